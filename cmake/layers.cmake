@@ -1,0 +1,20 @@
+# Each layer of the program is a library of its own that links the layers below it only:
+# a store file that includes a widget does not build.
+
+add_library(quelmo_flags INTERFACE)
+target_compile_options(quelmo_flags INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers)
+target_compile_definitions(quelmo_flags INTERFACE QT_NO_FOREACH QT_NO_KEYWORDS QT_USE_QSTRINGBUILDER)
+if(QUELMO_SANITIZE)
+    target_compile_options(quelmo_flags INTERFACE -fsanitize=address,undefined -fno-omit-frame-pointer
+                                                  -fno-sanitize-recover=undefined)
+    target_link_options(quelmo_flags INTERFACE -fsanitize=address,undefined)
+endif()
+
+# quelmo_layer(name folder uses...): all sources below src/folder, linked with what it uses.
+function(quelmo_layer name folder)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp
+         ${CMAKE_SOURCE_DIR}/src/${folder}/*.h)
+    add_library(${name} STATIC ${sources})
+    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+    target_link_libraries(${name} PUBLIC quelmo_flags ${ARGN})
+endfunction()

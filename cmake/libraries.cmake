@@ -1,0 +1,20 @@
+# Every outside library, found once. Each layer names the ones that it uses.
+
+find_package(Qt6 6.4 REQUIRED COMPONENTS Core Concurrent Gui Widgets Svg Network Test)
+find_package(QCoro6 REQUIRED COMPONENTS Core)
+find_package(simdjson REQUIRED)
+find_package(nlohmann_json REQUIRED)
+find_package(OpenSSL REQUIRED)
+find_package(ZXing REQUIRED)
+find_package(Threads REQUIRED)
+find_package(PkgConfig REQUIRED)
+pkg_check_modules(libzip REQUIRED IMPORTED_TARGET libzip)
+pkg_check_modules(pango REQUIRED IMPORTED_TARGET pangocairo pangoft2 cairo-pdf)
+if(QUELMO_TESTS)
+    find_package(GTest REQUIRED)
+endif()
+if(QUELMO_BENCHMARKS)
+    find_package(benchmark REQUIRED)
+endif()
+
+qcoro_enable_coroutines()

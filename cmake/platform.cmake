@@ -1,0 +1,16 @@
+# What differs between the platforms that Quelmo is built on.
+
+find_program(CCACHE ccache)
+if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+endif()
+
+if(APPLE)
+    # The package manager's libraries; set by ./run.
+    list(APPEND CMAKE_PREFIX_PATH $ENV{QUELMO_PREFIXES})
+else()
+    find_program(MOLD mold)
+    if(MOLD)
+        add_link_options(-fuse-ld=mold)
+    endif()
+endif()
