@@ -3,7 +3,7 @@
 
 add_library(quelmo_flags INTERFACE)
 target_compile_options(quelmo_flags INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers)
-target_compile_definitions(quelmo_flags INTERFACE QT_NO_FOREACH QT_NO_KEYWORDS QT_USE_QSTRINGBUILDER)
+target_compile_definitions(quelmo_flags INTERFACE QT_NO_FOREACH QT_NO_KEYWORDS)
 if(QUELMO_SANITIZE)
     target_compile_options(quelmo_flags INTERFACE -fsanitize=address,undefined -fno-omit-frame-pointer
                                                   -fno-sanitize-recover=undefined)
