@@ -3,14 +3,30 @@
 #include <array>
 #include <charconv>
 #include <cmath>
+#include <cstdlib>
+#include <cstring>
+
+int printNumber(double value, char* to) {
+    if (!std::isfinite(value)) {
+        const char* name = std::isnan(value) ? "NaN" : value < 0 ? "-Infinity" : "Infinity";
+        std::strcpy(to, name);
+        return int(std::strlen(name));
+    }
+    char* const end = to + 32;
+    char* at = to;
+    const double size = std::fabs(value);
+    if (size != 0 && (size < 1e-6 || size >= 1e21)) {
+        at = std::to_chars(to, end, value, std::chars_format::scientific).ptr;
+        char* power = static_cast<char*>(std::memchr(to, 'e', at - to)) + 2;
+        if (*power == '0') std::memmove(power, power + 1, --at - power); // 1e-7, not 1e-07
+        return int(at - to);
+    }
+    at = std::to_chars(to, end, value, std::chars_format::fixed).ptr;
+    if (!std::memchr(to, '.', at - to)) *at++ = '.', *at++ = '0';
+    return int(at - to);
+}
 
 QString printed(double value) {
-    if (!std::isfinite(value)) return std::isnan(value) ? "NaN" : value < 0 ? "-Infinity" : "Infinity";
-    const double size = std::fabs(value);
-    const bool exponent = size != 0 && (size < 1e-6 || size >= 1e21);
-    std::array<char, 64> text;
-    const auto end = std::to_chars(text.data(), text.data() + text.size(), value,
-                                   exponent ? std::chars_format::scientific : std::chars_format::fixed);
-    const QString shown = QString::fromLatin1(text.data(), end.ptr - text.data());
-    return exponent || shown.contains('.') ? shown : shown + ".0";
+    std::array<char, 32> text;
+    return QString::fromLatin1(text.data(), printNumber(value, text.data()));
 }
