@@ -1,17 +1,20 @@
 #pragma once
 
-#include <QString>
+#include "l10n/l10n.h"
+
 #include <array>
 #include <optional>
 #include <string_view>
 #include <type_traits>
 
-// What an enumeration's value is called in files, and in English on the screen (shown through tr).
-// Each enumeration lists its values in declared order beside itself:
-//     constexpr auto textsOf(BoardSide) { return std::array<EnumText, 3>{{{"top"}, {"bottom"}, {"both"}}}; }
+// What an enumeration's value is called in files, and in English on the screen. Each enumeration lists its
+// values in declared order beside itself:
+//     constexpr auto textsOf(ItemKind) {
+//         return std::array{EnumText{"service", trLater("Service")}, EnumText{"part", trLater("Part")}};
+//     }
 struct EnumText {
     std::string_view name;
-    std::string_view label = {};
+    const char* label = "";
 };
 
 template <class E>
@@ -24,9 +27,9 @@ template <NamedEnum E> constexpr std::string_view nameOf(E value) {
 }
 
 template <NamedEnum E> QString englishLabel(E value) {
-    const std::string_view label = textsOf(value)[size_t(value)].label;
-    return QString::fromUtf8(label.data(), qsizetype(label.size()));
+    return QString::fromUtf8(textsOf(value)[size_t(value)].label);
 }
+template <NamedEnum E> QString labelOf(E value) { return tr(englishLabel(value)); }
 
 template <NamedEnum E> constexpr std::optional<E> enumNamed(std::string_view name) {
     constexpr auto texts = textsOf(E{});
