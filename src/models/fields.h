@@ -1,6 +1,7 @@
 #pragma once
 
 #include "models/enum_texts.h"
+#include "models/json_object_text.h"
 #include "models/json_value.h"
 #include "models/ordered_map.h"
 
@@ -98,6 +99,8 @@ public:
         read(find(key), value, rules...);
     }
 
+    bool contains(std::string_view key) { return !find(key).isNull(); }
+
 private:
     using Key = simdjson::dom::object::iterator;
     struct Keys {
@@ -125,9 +128,11 @@ private:
         if constexpr (is<T, std::optional>)
             readOptional(from, to, rules...);
         else if constexpr (is<T, QList>)
-            readList(from, to);
+            readList(from, to, rules...);
         else if constexpr (is<T, OrderedMap>)
             readMap(from, to);
+        else if constexpr (std::is_same_v<T, JsonObjectText>)
+            to.json = from.isObject() && from.object().size() ? from.printedText().toStdString() : "";
         else if constexpr (Record<T>)
             to = from.isObject() ? readRecord<T>(from) : T{};
         else if constexpr (NamedEnum<T>) {
@@ -170,9 +175,13 @@ private:
         }
     }
 
-    template <class T> static void readList(const JsonValue& from, QList<T>& to) {
+    template <class T, class... Rules>
+    static void readList(const JsonValue& from, QList<T>& to, const Rules&... rules) {
         to.clear();
-        if (!from.isList()) return;
+        if (!from.isList()) {
+            to = fields_detail::fallback<QList<T>>(rules...).value_or(to);
+            return;
+        }
         const auto list = from.list();
         if constexpr (!NamedEnum<T>) to.reserve(qsizetype(list.size()));
         for (const JsonValue item : list) {
@@ -258,6 +267,8 @@ private:
             writeRecord(value, out, options);
         else if constexpr (NamedEnum<T>)
             out += '"', out += nameOf(value), out += '"';
+        else if constexpr (std::is_same_v<T, JsonObjectText>)
+            out += value.isEmpty() ? "{}" : value.json;
         else if constexpr (std::is_same_v<T, bool>)
             out += value ? "true" : "false";
         else if constexpr (std::is_same_v<T, Time>)

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "l10n/l10n.h"
+#include "models/enum_texts.h"
+
+#include <QSizeF>
+
+// What the settings and staff profiles let a shop choose from.
+
+enum class ReceiptFormat { roll80, roll58, a4 };
+constexpr auto textsOf(ReceiptFormat) {
+    return std::array{EnumText{"roll80", trLater("80 mm receipt printer")},
+                      EnumText{"roll58", trLater("58 mm receipt printer")},
+                      EnumText{"a4", trLater("A4 / Letter")}};
+}
+
+// Labels are shown as they stand, in every language.
+enum class LabelSize { brother62x29, dymo89x36, small57x32, zebra4x2 };
+constexpr auto textsOf(LabelSize) {
+    return std::array{EnumText{"brother62x29", "62 × 29 mm (Brother DK-11209)"},
+                      EnumText{"dymo89x36", "89 × 36 mm (Dymo 99012)"}, EnumText{"small57x32", "57 × 32 mm"},
+                      EnumText{"zebra4x2", "4 × 2 in (102 × 51 mm)"}};
+}
+inline QSizeF millimetresOf(LabelSize size) {
+    constexpr double widths[]{62, 89, 57, 102}, heights[]{29, 36, 32, 51};
+    return {widths[size_t(size)], heights[size_t(size)]};
+}
+
+enum class AutoBackup { off, daily, weekly };
+constexpr auto textsOf(AutoBackup) {
+    return std::array{EnumText{"off"}, EnumText{"daily"}, EnumText{"weekly"}};
+}
+
+// What a person who is no owner may do while the staff lock is on.
+enum class Permission { reports, prices, remove, refunds, counter, invoices, discounts };
+constexpr auto textsOf(Permission) {
+    return std::array{EnumText{"reports", trLater("See reports, purchases and margins")},
+                      EnumText{"prices", trLater("Change prices and settings")},
+                      EnumText{"delete", trLater("Delete customers, devices, jobs and payments")},
+                      EnumText{"refunds", trLater("Refund sales and close the day")},
+                      EnumText{"counter", trLater("Sell at the counter")},
+                      EnumText{"invoices", trLater("Issue invoices")},
+                      EnumText{"discounts", trLater("Give discounts below the price list")}};
+}
+
+// A person's layout of the Today page.
+enum class TodayView { owner, bench, counter };
+constexpr auto textsOf(TodayView) {
+    return std::array{EnumText{"owner"}, EnumText{"bench"}, EnumText{"counter"}};
+}
+
+// What the shop writes to customers about. The names are the keys of the shop's own message texts.
+enum class MessageKind { received, quote, ready, reminder, delay, collect, review, custom };
+constexpr auto textsOf(MessageKind) {
+    return std::array{EnumText{"received"}, EnumText{"quote"},   EnumText{"ready"},  EnumText{"reminder"},
+                      EnumText{"delay"},    EnumText{"collect"}, EnumText{"review"}, EnumText{"custom"}};
+}
