@@ -1,0 +1,151 @@
+#include "reports/paper/layout.h"
+
+#include <algorithm>
+#include <cairo.h>
+#include <numbers>
+
+namespace paper {
+
+void setColor(cairo_t* canvas, Color color) {
+    const auto channel = [&](int shift) { return double((color.rgb >> shift) & 0xFF) / 255; };
+    cairo_set_source_rgb(canvas, channel(16), channel(8), channel(0));
+}
+
+namespace {
+
+void roundedPath(cairo_t* canvas, const Rect& at, double radius) {
+    constexpr double quarter = std::numbers::pi / 2;
+    const double r = std::min({radius, at.width / 2, at.height / 2});
+    cairo_new_sub_path(canvas);
+    cairo_arc(canvas, at.x + at.width - r, at.y + r, r, -quarter, 0);
+    cairo_arc(canvas, at.x + at.width - r, at.y + at.height - r, r, 0, quarter);
+    cairo_arc(canvas, at.x + r, at.y + at.height - r, r, quarter, 2 * quarter);
+    cairo_arc(canvas, at.x + r, at.y + r, r, 2 * quarter, 3 * quarter);
+    cairo_close_path(canvas);
+}
+
+class Box : public Block {
+public:
+    Box(BlockPtr content, const BoxStyle& style)
+        : content_(std::move(content))
+        , style_(style) {}
+
+    double width() const override {
+        return style_.width > 0 ? style_.width : content_->width() + style_.padding.across();
+    }
+
+    double height(double width) const override {
+        if (style_.height > 0) return style_.height;
+        return content_->height(inner(width)) + style_.padding.down();
+    }
+
+    // Content lower than a box of fixed height stands in its middle.
+    void draw(cairo_t* canvas, const Rect& place) const override {
+        const double width = style_.width > 0 ? std::min(style_.width, place.width) : place.width;
+        const double height = this->height(width);
+        drawShape(canvas, {place.x, place.y, width, height});
+        const double content = content_->height(inner(width));
+        const double spare = std::max(height - style_.padding.down() - content, 0.0);
+        content_->draw(canvas, {place.x + style_.padding.left, place.y + style_.padding.top + spare / 2,
+                                inner(width), content});
+    }
+
+    // Only a box that is higher than a whole page is broken.
+    Broken breakAt(double width, Room room) const override {
+        const double around = style_.padding.down();
+        if (style_.height > 0 || height(width) <= room.page) return Block::breakAt(width, room);
+        const Broken broken = content_->breakAt(inner(width), {room.left - around, room.page - around});
+        if (!broken.fits) return Block::breakAt(width, room);
+        return {make<Box>(broken.fits, style_), broken.rest ? make<Box>(broken.rest, style_) : nullptr};
+    }
+
+private:
+    double inner(double width) const {
+        return std::max((style_.width > 0 ? std::min(style_.width, width) : width) - style_.padding.across(),
+                        0.0);
+    }
+
+    void drawShape(cairo_t* canvas, const Rect& at) const {
+        if (style_.fill) {
+            roundedPath(canvas, at, style_.radius);
+            setColor(canvas, *style_.fill);
+            cairo_fill(canvas);
+        }
+        if (style_.border) {
+            const double half = style_.borderWidth / 2;
+            roundedPath(canvas, {at.x + half, at.y + half, at.width - 2 * half, at.height - 2 * half},
+                        style_.radius);
+            setColor(canvas, *style_.border);
+            cairo_set_line_width(canvas, style_.borderWidth);
+            cairo_stroke(canvas);
+        }
+    }
+
+    BlockPtr content_;
+    BoxStyle style_;
+};
+
+class Line : public Block {
+public:
+    Line(Color color, double thickness)
+        : color_(color)
+        , thickness_(thickness) {}
+    double width() const override { return 0; }
+    double height(double) const override { return thickness_; }
+    void draw(cairo_t* canvas, const Rect& place) const override {
+        setColor(canvas, color_);
+        cairo_rectangle(canvas, place.x, place.y, place.width, thickness_);
+        cairo_fill(canvas);
+    }
+
+private:
+    Color color_;
+    double thickness_;
+};
+
+class Link : public Block {
+public:
+    Link(BlockPtr content, const QString& address)
+        : content_(std::move(content)) {
+        QString escaped = address;
+        escaped.replace('\\', "\\\\").replace('\'', "\\'");
+        attributes_ = "uri='" + escaped.toUtf8() + "'";
+    }
+    double width() const override { return content_->width(); }
+    double height(double width) const override { return content_->height(width); }
+    void draw(cairo_t* canvas, const Rect& place) const override {
+        cairo_tag_begin(canvas, CAIRO_TAG_LINK, attributes_.constData());
+        content_->draw(canvas, place);
+        cairo_tag_end(canvas, CAIRO_TAG_LINK);
+    }
+
+private:
+    BlockPtr content_;
+    QByteArray attributes_;
+};
+
+} // namespace
+
+BlockPtr box(BlockPtr content, const BoxStyle& style) {
+    return make<Box>(content ? std::move(content) : space(0), style);
+}
+
+BlockPtr line(Color color, double thickness) { return make<Line>(color, thickness); }
+
+BlockPtr link(BlockPtr content, const QString& address) { return make<Link>(std::move(content), address); }
+
+BlockPtr table(const TableStyle& style, std::vector<Blocks> rows) {
+    Blocks lines;
+    for (Blocks& blocks : rows) {
+        Cells cells;
+        for (std::size_t i = 0; i < blocks.size(); ++i)
+            cells.push_back(flexible(std::move(blocks[i]), i < style.shares.size() ? style.shares[i] : 1));
+        BlockPtr line = row(std::move(cells));
+        const bool isHeader = lines.empty() && style.headerFill;
+        // The header stays on the page of the first row.
+        lines.push_back(isHeader ? keptWithNext({box(line, {.fill = style.headerFill})}) : line);
+    }
+    return column(std::move(lines));
+}
+
+} // namespace paper

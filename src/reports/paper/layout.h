@@ -1,0 +1,69 @@
+#pragma once
+
+#include "reports/paper/block.h"
+#include "reports/paper/style.h"
+
+#include <QString>
+#include <optional>
+
+namespace paper {
+
+BlockPtr space(double height);
+// Pushes what follows to the bottom of a column of fixed height.
+BlockPtr spring();
+BlockPtr line(Color color, double thickness = 0.6);
+
+// Blocks below each other. They share the full width, or take their own and stand where `align` says.
+BlockPtr column(Blocks blocks, std::optional<Align> align = {});
+// A column that stays on the page of the block after it.
+BlockPtr keptWithNext(Blocks blocks);
+
+struct Cell {
+    BlockPtr block;
+    double flex = 0;
+    double fixed = 0;
+
+    // As wide as its content.
+    Cell(BlockPtr own)
+        : block(std::move(own)) {}
+    Cell(BlockPtr own, double flexWeight, double fixedWidth)
+        : block(std::move(own))
+        , flex(flexWeight)
+        , fixed(fixedWidth) {}
+};
+using Cells = std::vector<Cell>;
+
+// Takes a share of the width that is left.
+Cell flexible(BlockPtr block, double weight = 1);
+Cell fixed(double width, BlockPtr block);
+Cell gap(double width);
+
+enum class Stand { top, center, bottom };
+
+// Cells beside each other.
+BlockPtr row(Cells cells, Stand stand = Stand::top);
+// Blocks of their own width beside each other, continued on further lines.
+BlockPtr wrap(Blocks blocks, double gap);
+
+struct BoxStyle {
+    Sides padding;
+    std::optional<Color> fill;
+    double radius = 0;
+    std::optional<Color> border;
+    double borderWidth = 0.6;
+    // The outer size; 0 follows the content.
+    double width = 0, height = 0;
+};
+BlockPtr box(BlockPtr content, const BoxStyle& style);
+
+// Each column takes its share of the width. The first row may stand on a background of its own.
+struct TableStyle {
+    std::vector<double> shares;
+    std::optional<Color> headerFill;
+};
+BlockPtr table(const TableStyle& style, std::vector<Blocks> rows);
+
+// Opens the address when it is clicked in a PDF viewer.
+BlockPtr link(BlockPtr content, const QString& address);
+
+} // namespace paper

@@ -1,0 +1,116 @@
+#include "reports/paper/picture.h"
+
+#include <QBuffer>
+#include <QImage>
+#include <QImageReader>
+#include <algorithm>
+#include <cairo.h>
+#include <cmath>
+
+namespace paper {
+namespace {
+
+constexpr double photoDotsPerPoint = 250.0 / 72;
+constexpr double drawingDotsPerPoint = 600.0 / 72;
+
+using Surface = std::shared_ptr<cairo_surface_t>;
+
+Surface surfaceOf(const QImage& image) {
+    const bool clear = image.hasAlphaChannel();
+    auto* pixels =
+        new QImage(image.convertToFormat(clear ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32));
+    static const cairo_user_data_key_t key{};
+    cairo_surface_t* surface =
+        cairo_image_surface_create_for_data(pixels->bits(), clear ? CAIRO_FORMAT_ARGB32 : CAIRO_FORMAT_RGB24,
+                                            pixels->width(), pixels->height(), int(pixels->bytesPerLine()));
+    cairo_surface_set_user_data(surface, &key, pixels, [](void* old) { delete static_cast<QImage*>(old); });
+    return {surface, cairo_surface_destroy};
+}
+
+// The PDF then holds the compressed photo in place of its pixels.
+void attachJpeg(cairo_surface_t* surface, const QImage& image) {
+    auto* jpeg = new QByteArray;
+    QBuffer buffer(jpeg);
+    buffer.open(QIODevice::WriteOnly);
+    image.save(&buffer, "JPEG", 82);
+    cairo_surface_set_mime_data(
+        surface, CAIRO_MIME_TYPE_JPEG, reinterpret_cast<const unsigned char*>(jpeg->constData()),
+        static_cast<unsigned long>(jpeg->size()), [](void* old) { delete static_cast<QByteArray*>(old); },
+        jpeg);
+}
+
+// Photos are many times finer than paper needs, and are read at a coarser size from the start.
+QImage read(const QString& path, QSize frame, Qt::AspectRatioMode mode) {
+    QImageReader reader(path);
+    reader.setDecideFormatFromContent(true);
+    reader.setAutoTransform(true);
+    const bool turned = reader.transformation() & QImageIOHandler::TransformationRotate90;
+    const QSize stored = reader.size();
+    const QSize wanted = stored.scaled(turned ? frame.transposed() : frame, mode);
+    if (stored.isValid() && wanted.width() < stored.width()) reader.setScaledSize(wanted.expandedTo({1, 1}));
+    return reader.read();
+}
+
+QSize dots(double width, double height, double density) {
+    return {int(std::lround(width * density)), int(std::lround(height * density))};
+}
+
+class PictureBlock : public Block {
+public:
+    PictureBlock(const Picture& picture, double width, double height)
+        : picture_(picture)
+        , width_(width)
+        , height_(height) {}
+    double width() const override { return width_; }
+    double height(double) const override { return height_; }
+
+    void draw(cairo_t* canvas, const Rect& place) const override {
+        const double pixelsWide = cairo_image_surface_get_width(picture_.surface());
+        const double pixelsHigh = cairo_image_surface_get_height(picture_.surface());
+        const double scale = std::min(std::min(width_, place.width) / pixelsWide, height_ / pixelsHigh);
+        cairo_save(canvas);
+        cairo_translate(canvas, place.x + (std::min(width_, place.width) - pixelsWide * scale) / 2,
+                        place.y + (height_ - pixelsHigh * scale) / 2);
+        cairo_scale(canvas, scale, scale);
+        cairo_set_source_surface(canvas, picture_.surface(), 0, 0);
+        cairo_rectangle(canvas, 0, 0, pixelsWide, pixelsHigh);
+        cairo_fill(canvas);
+        cairo_restore(canvas);
+    }
+
+private:
+    Picture picture_;
+    double width_, height_;
+};
+
+} // namespace
+
+Picture::Picture(const QImage& image) {
+    if (!image.isNull()) surface_ = surfaceOf(image);
+}
+
+Picture Picture::fromFile(const QString& path, double width, double height) {
+    return Picture(read(path, dots(width, height, drawingDotsPerPoint), Qt::KeepAspectRatio));
+}
+
+Picture Picture::photo(const QString& path, double width, double height) {
+    const QSize frame = dots(width, height, photoDotsPerPoint);
+    QImage image = read(path, frame, Qt::KeepAspectRatioByExpanding);
+    if (image.isNull()) return {};
+    const QSize cut = frame.scaled(image.size(), Qt::KeepAspectRatio);
+    image = image.copy(
+        QRect(QPoint((image.width() - cut.width()) / 2, (image.height() - cut.height()) / 2), cut));
+    Picture picture(image.convertToFormat(QImage::Format_RGB32));
+    attachJpeg(picture.surface(), image);
+    return picture;
+}
+
+double Picture::aspect() const {
+    return double(cairo_image_surface_get_width(surface())) / cairo_image_surface_get_height(surface());
+}
+
+BlockPtr picture(const Picture& picture, double width, double height) {
+    return picture ? make<PictureBlock>(picture, width, height) : nullptr;
+}
+
+} // namespace paper

@@ -1,0 +1,142 @@
+#include "reports/paper/text.h"
+
+#include "reports/paper/fonts.h"
+#include "reports/paper/spaced_text.h"
+
+#include <algorithm>
+#include <climits>
+#include <cmath>
+#include <pango/pangocairo.h>
+
+namespace paper {
+namespace {
+
+using Layout = std::shared_ptr<PangoLayout>;
+
+double points(int pangoUnits) { return double(pangoUnits) / PANGO_SCALE; }
+
+void addLook(PangoAttrList* looks, const TextStyle& style, guint start, guint end) {
+    const auto add = [&](PangoAttribute* attribute) {
+        attribute->start_index = start;
+        attribute->end_index = end;
+        pango_attr_list_insert(looks, attribute);
+    };
+    const auto channel = [&](int shift) { return guint16(((style.color.rgb >> shift) & 0xFF) * 0x101); };
+    add(pango_attr_family_new("Noto Sans,Noto Sans Arabic,Noto Sans Hebrew"));
+    add(pango_attr_size_new(int(std::lround(style.size * PANGO_SCALE))));
+    add(pango_attr_weight_new(style.bold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL));
+    add(pango_attr_foreground_new(channel(16), channel(8), channel(0)));
+    if (style.spacing != 0) add(pango_attr_letter_spacing_new(int(std::lround(style.spacing * PANGO_SCALE))));
+}
+
+// Right-to-left text keeps its own order, but stands on the side that the document asks for.
+PangoAlignment alignment(Align align, bool rightToLeft) {
+    if (align == Align::center) return PANGO_ALIGN_CENTER;
+    return (align == Align::left) == rightToLeft ? PANGO_ALIGN_RIGHT : PANGO_ALIGN_LEFT;
+}
+
+Layout layoutOf(const std::vector<Run>& runs, Align align) {
+    Layout layout(pango_layout_new(textContext()), [](PangoLayout* old) { g_object_unref(old); });
+    PangoAttrList* looks = pango_attr_list_new();
+    QByteArray all;
+    for (const Run& run : runs) {
+        const auto start = guint(all.size());
+        all += run.text.toUtf8();
+        addLook(looks, run.style, start, guint(all.size()));
+    }
+    // An empty text is as high as one line of its look.
+    if (all.isEmpty() && !runs.empty()) addLook(looks, runs.front().style, 0, G_MAXUINT);
+    pango_layout_set_text(layout.get(), all.constData(), int(all.size()));
+    pango_layout_set_attributes(layout.get(), looks);
+    pango_attr_list_unref(looks);
+    pango_layout_set_wrap(layout.get(), PANGO_WRAP_WORD_CHAR);
+    pango_layout_set_alignment(layout.get(), alignment(align, QString::fromUtf8(all).isRightToLeft()));
+    return layout;
+}
+
+class Text : public Block {
+public:
+    Text(Layout layout, int firstLine, int endLine)
+        : layout_(std::move(layout))
+        , firstLine_(firstLine)
+        , endLine_(endLine) {}
+
+    double width() const override {
+        if (ownWidth_ < 0) {
+            pango_layout_set_width(layout_.get(), -1);
+            PangoRectangle extents;
+            pango_layout_get_extents(layout_.get(), nullptr, &extents);
+            ownWidth_ = points(extents.width);
+        }
+        return ownWidth_;
+    }
+
+    double height(double width) const override {
+        wrapAt(width);
+        double height = 0;
+        eachLine([&](PangoLayoutIter*, const PangoRectangle& line) { height += points(line.height); });
+        return height;
+    }
+
+    void draw(cairo_t* canvas, const Rect& place) const override {
+        wrapAt(place.width);
+        double y = place.y;
+        eachLine([&](PangoLayoutIter* at, const PangoRectangle& line) {
+            const double toBaseline = points(pango_layout_iter_get_baseline(at) - line.y);
+            cairo_move_to(canvas, place.x + points(line.x), y + toBaseline);
+            drawLine(canvas, pango_layout_iter_get_line_readonly(at));
+            y += points(line.height);
+        });
+    }
+
+    // At least two lines stand on either page.
+    Broken breakAt(double width, Room room) const override {
+        wrapAt(width);
+        int fitting = 0, all = 0;
+        double height = 0;
+        eachLine([&](PangoLayoutIter*, const PangoRectangle& line) {
+            height += points(line.height);
+            all++;
+            if (height <= room.left) fitting = all;
+        });
+        fitting = std::min(fitting, all - 2);
+        if (fitting < 2) return Block::breakAt(width, room);
+        const int middle = firstLine_ + fitting;
+        return {make<Text>(layout_, firstLine_, middle), make<Text>(layout_, middle, endLine_)};
+    }
+
+private:
+    // One unit more than asked, so that text set at its own width never wraps.
+    void wrapAt(double width) const {
+        pango_layout_set_width(layout_.get(), int(std::ceil(std::max(width, 0.0) * PANGO_SCALE)) + 1);
+    }
+
+    template <class Visit> void eachLine(Visit visit) const {
+        const std::unique_ptr<PangoLayoutIter, decltype(&pango_layout_iter_free)> at(
+            pango_layout_get_iter(layout_.get()), pango_layout_iter_free);
+        int index = 0;
+        do {
+            if (index >= endLine_) return;
+            if (index++ < firstLine_) continue;
+            PangoRectangle line;
+            pango_layout_iter_get_line_extents(at.get(), nullptr, &line);
+            visit(at.get(), line);
+        } while (pango_layout_iter_next_line(at.get()));
+    }
+
+    Layout layout_;
+    int firstLine_, endLine_;
+    mutable double ownWidth_ = -1;
+};
+
+} // namespace
+
+BlockPtr text(const std::vector<Run>& runs, TextOptions options) {
+    return make<Text>(layoutOf(runs, options.align), 0, options.maxLines > 0 ? options.maxLines : INT_MAX);
+}
+
+BlockPtr text(const QString& text, const TextStyle& style, TextOptions options) {
+    return paper::text(std::vector<Run>{{text, style}}, options);
+}
+
+} // namespace paper
