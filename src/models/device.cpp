@@ -1,0 +1,23 @@
+#include "models/device.h"
+
+#include "models/fields.h"
+
+QString Device::title() const {
+    const QString name = QString(brand + " " + model).trimmed();
+    return name.isEmpty() ? labelOf(type) : name;
+}
+
+template <class V> void Device::fields(V& v) {
+    v("id", id, keptWhenEmpty);
+    v("customerId", customerId);
+    v("type", type, otherwise(DeviceType::other));
+    v("brand", brand);
+    v("model", model);
+    v("serial", serial);
+    v("assetTag", assetTag);
+    v("os", os);
+    v("osVersion", osVersion);
+    v("notes", notes);
+    v("createdAt", createdAt);
+}
+QUELMO_FIELDS(Device)

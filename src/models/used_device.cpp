@@ -1,0 +1,21 @@
+#include "models/used_device.h"
+
+#include "models/fields.h"
+
+template <class V> void UsedDevice::fields(V& v) {
+    v("id", id, keptWhenEmpty);
+    v("sellerId", sellerId);
+    v("deviceId", deviceId);
+    v("price", price);
+    v("method", method);
+    v("idDocument", idDocument);
+    v("signature", signature, writtenWhenSet);
+    v("purchaseId", purchaseId, writtenWhenSet);
+    v("askingPrice", askingPrice, writtenWhenSet);
+    v("saleId", saleId, writtenWhenSet);
+    v("soldPrice", soldPrice, writtenWhenSet);
+    v("soldAt", soldAt, writtenWhenSet);
+    v("by", by, writtenWhenSet);
+    v("boughtAt", boughtAt);
+}
+QUELMO_FIELDS(UsedDevice)
