@@ -5,7 +5,7 @@
 
 #include <QSizeF>
 
-// What the settings and staff profiles let a shop choose from.
+// What the settings let a shop choose from.
 
 enum class ReceiptFormat { roll80, roll58, a4 };
 constexpr auto textsOf(ReceiptFormat) {
@@ -29,24 +29,6 @@ inline QSizeF millimetresOf(LabelSize size) {
 enum class AutoBackup { off, daily, weekly };
 constexpr auto textsOf(AutoBackup) {
     return std::array{EnumText{"off"}, EnumText{"daily"}, EnumText{"weekly"}};
-}
-
-// What a person who is no owner may do while the staff lock is on.
-enum class Permission { reports, prices, remove, refunds, counter, invoices, discounts };
-constexpr auto textsOf(Permission) {
-    return std::array{EnumText{"reports", trLater("See reports, purchases and margins")},
-                      EnumText{"prices", trLater("Change prices and settings")},
-                      EnumText{"delete", trLater("Delete customers, devices, jobs and payments")},
-                      EnumText{"refunds", trLater("Refund sales and close the day")},
-                      EnumText{"counter", trLater("Sell at the counter")},
-                      EnumText{"invoices", trLater("Issue invoices")},
-                      EnumText{"discounts", trLater("Give discounts below the price list")}};
-}
-
-// A person's layout of the Today page.
-enum class TodayView { owner, bench, counter };
-constexpr auto textsOf(TodayView) {
-    return std::array{EnumText{"owner"}, EnumText{"bench"}, EnumText{"counter"}};
 }
 
 // What the shop writes to customers about. The names are the keys of the shop's own message texts.
