@@ -16,3 +16,10 @@ else()
     endif()
     set(QUELMO_PAPER_FONTS /usr/share/fonts/truetype/noto CACHE PATH "The folder of the Noto Sans fonts")
 endif()
+
+# Where the packages put the fonts that are bundled with the program.
+if(APPLE)
+    set(QUELMO_FONT_FOLDERS $ENV{HOME}/Library/Fonts /Library/Fonts)
+else()
+    set(QUELMO_FONT_FOLDERS /usr/share/fonts/opentype/inter /usr/share/fonts/truetype/material-design-icons-iconfont)
+endif()

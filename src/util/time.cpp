@@ -45,7 +45,8 @@ class Zone {
 public:
     Zone() {
         const QTimeZone zone = QTimeZone::systemTimeZone();
-        const QDateTime first(QDate(1900, 1, 1), QTime(0, 0), Qt::UTC), last(QDate(2200, 1, 1), QTime(0, 0), Qt::UTC);
+        const QDateTime first(QDate(1900, 1, 1), QTime(0, 0), Qt::UTC),
+            last(QDate(2200, 1, 1), QTime(0, 0), Qt::UTC);
         steps.push_back({std::numeric_limits<qint64>::min() / 2, zone.offsetFromUtc(first) * aSecond});
         for (const auto& t : zone.transitions(first, last))
             steps.push_back({t.atUtc.toMSecsSinceEpoch() * 1000, t.offsetFromUtc * aSecond});
@@ -86,7 +87,9 @@ std::function<Time()>& replacedClock() {
 // Reads ISO-8601 text of one-byte or two-byte characters alike.
 template <class Char> class IsoReader {
 public:
-    IsoReader(const Char* from, const Char* to) : at(from), end(to) {}
+    IsoReader(const Char* from, const Char* to)
+        : at(from)
+        , end(to) {}
 
     std::optional<Time> read() {
         int y = 0, mo = 0, d = 0, h = 0, mi = 0, s = 0, us = 0;
@@ -196,7 +199,8 @@ Time Time::plusMonths(int months) const {
     const qint64 wall = wallMicros(), days = floorDiv(wall, aDay);
     const Civil c = civilOf(days);
     const qint64 month = qint64(c.year) * 12 + c.month - 1 + months, y = floorDiv(month, 12);
-    return Time(zone().utcOf((daysOf(y, int(month - y * 12) + 1, 1) + c.day - 1) * aDay + wall - days * aDay));
+    return Time(
+        zone().utcOf((daysOf(y, int(month - y * 12) + 1, 1) + c.day - 1) * aDay + wall - days * aDay));
 }
 
 ClockOverride::ClockOverride(std::function<Time()> clock) { replacedClock() = std::move(clock); }

@@ -58,7 +58,8 @@ public:
     friend constexpr auto operator<=>(Time, Time) = default;
 
 private:
-    explicit constexpr Time(qint64 us) : sinceEpoch(us) {}
+    explicit constexpr Time(qint64 us)
+        : sinceEpoch(us) {}
     Time plusDays(int days, int atHour) const;
     qint64 wallMicros() const;
 

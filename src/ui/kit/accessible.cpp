@@ -1,0 +1,51 @@
+#include "ui/kit/accessible.h"
+#include "ui/kit/press_widget.h"
+
+#include <QAccessibleWidget>
+
+namespace {
+
+class AccessiblePress : public QAccessibleWidget {
+public:
+    explicit AccessiblePress(PressWidget* press)
+        : QAccessibleWidget(press, roleOf(press->role())) {}
+
+private:
+    static QAccessible::Role roleOf(Role role) {
+        switch (role) {
+        case Role::button: return QAccessible::Button;
+        case Role::checkBox: return QAccessible::CheckBox;
+        case Role::radio: return QAccessible::RadioButton;
+        case Role::tab: return QAccessible::PageTab;
+        case Role::menuItem: return QAccessible::MenuItem;
+        case Role::listItem: return QAccessible::ListItem;
+        case Role::link: return QAccessible::Link;
+        }
+        return QAccessible::Button;
+    }
+    PressWidget& press() const { return *static_cast<PressWidget*>(widget()); }
+
+    QString text(QAccessible::Text kind) const override {
+        const QString own = QAccessibleWidget::text(kind);
+        return kind == QAccessible::Name && own.isEmpty() && press().node ? wordsIn(*press().node) : own;
+    }
+    QAccessible::State state() const override {
+        auto state = QAccessibleWidget::state();
+        state.checkable = press().role() == Role::checkBox || press().role() == Role::radio;
+        state.checked = press().isChecked();
+        return state;
+    }
+    QStringList actionNames() const override { return {pressAction()}; }
+    void doAction(const QString& name) override {
+        if (name == pressAction()) press().activate();
+    }
+};
+
+} // namespace
+
+void installAccessibility() {
+    QAccessible::installFactory([](const QString&, QObject* object) -> QAccessibleInterface* {
+        if (auto* press = dynamic_cast<PressWidget*>(object)) return new AccessiblePress(press);
+        return nullptr;
+    });
+}

@@ -1,0 +1,26 @@
+#include "ui/kit/canvas.h"
+
+#include <QPaintEvent>
+#include <QPainter>
+
+Canvas::Canvas(Node& node, QWidget* parent)
+    : QWidget(parent)
+    , node(&node) {
+    setFocusPolicy(Qt::NoFocus);
+    setAttribute(Qt::WA_NoSystemBackground);
+}
+
+void Canvas::release(Canvas*& canvas) {
+    if (!canvas) return;
+    canvas->node = nullptr;
+    canvas->hide();
+    canvas->deleteLater();
+    canvas = nullptr;
+}
+
+void Canvas::paintEvent(QPaintEvent* event) {
+    if (!node) return;
+    QPainter painter(this);
+    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
+    paintChildren(*node, painter, event->rect());
+}

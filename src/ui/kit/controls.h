@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/kit/box.h"
+#include "ui/kit/layout.h"
+#include "ui/kit/text.h"
+
+// A filled button for the one thing to do next, outlined ones beside it, plain ones for what leads away, a
+// red one for what can't be undone.
+enum class ButtonStyle { filled, outlined, plain, danger };
+
+Press buttonLook(ButtonStyle style, const QString& label, const QString& icon);
+
+template <class F> Press filledButton(const QString& label, F tap, const QString& icon = {}) {
+    return buttonLook(ButtonStyle::filled, label, icon).onTap(std::move(tap));
+}
+template <class F> Press outlinedButton(const QString& label, F tap, const QString& icon = {}) {
+    return buttonLook(ButtonStyle::outlined, label, icon).onTap(std::move(tap));
+}
+template <class F> Press textButton(const QString& label, F tap, const QString& icon = {}) {
+    return buttonLook(ButtonStyle::plain, label, icon).onTap(std::move(tap));
+}
+template <class F> Press dangerButton(const QString& label, F tap, const QString& icon = {}) {
+    return buttonLook(ButtonStyle::danger, label, icon).onTap(std::move(tap));
+}
+
+// A round button with an icon alone; the tip says what it does.
+Press iconButtonLook(const QString& icon, const QString& tip, QRgb color);
+template <class F>
+Press iconButton(const QString& icon, const QString& tip, F tap, QRgb color = theme::white) {
+    return iconButtonLook(icon, tip, color).onTap(std::move(tap));
+}

@@ -1,0 +1,21 @@
+#include "ui/kit/dialog.h"
+#include "ui/kit/box.h"
+#include "ui/kit/layout.h"
+#include "ui/kit/scroll.h"
+#include "ui/kit/text.h"
+
+Element dialogPanel(DialogParts parts) {
+    constexpr int side = 24;
+    Elements all;
+    if (!parts.title.isEmpty())
+        all.push_back(padded({side, side, side, 16},
+                             text(parts.title).font(20, theme::semibold, -0.3).lineHeight(1.25)));
+    // Room above the first field, whose label stands in its border.
+    all.push_back(
+        scroll(padded({side, parts.title.isEmpty() ? side : 6, side, 8}, std::move(parts.body))).grow());
+    if (!parts.actions.empty())
+        all.push_back(padded({side, 16, side, 20}, wrap(std::move(parts.actions)).along(Along::end)));
+    return box(column(std::move(all)))
+        .look({.fill = theme::surface, .border = theme::line, .radius = 20})
+        .upTo(parts.width + 2 * side);
+}

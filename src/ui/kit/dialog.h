@@ -1,0 +1,12 @@
+#pragma once
+
+#include "ui/kit/element.h"
+
+// The surface of every dialog: a title, what it is about, and its buttons at the bottom right.
+struct DialogParts {
+    QString title;
+    Element body;
+    Elements actions;
+    int width = 460;
+};
+Element dialogPanel(DialogParts parts);

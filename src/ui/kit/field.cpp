@@ -1,0 +1,280 @@
+#include "ui/kit/field.h"
+#include "ui/kit/canvas.h"
+#include "ui/kit/text.h"
+
+#include <QFontMetricsF>
+#include <QLineEdit>
+#include <QPaintEvent>
+#include <QPainter>
+#include <QPlainTextEdit>
+#include <QScrollBar>
+#include <QTextBlock>
+#include <QTextDocument>
+
+namespace {
+
+constexpr int sidePadding = 14, linePadding = 16, iconRoom = 30;
+constexpr int labelRise = 8;    // how far the label stands out of the field's top border
+constexpr int errorHeight = 22; // the line below the field
+
+// Plain typing without any dress of its own; the field around it paints the rest.
+template <class Edit> void undress(Edit& edit) {
+    edit.setFrame(false);
+    QPalette palette = edit.palette();
+    palette.setColor(QPalette::Base, Qt::transparent);
+    palette.setColor(QPalette::Text, theme::color(theme::white));
+    palette.setColor(QPalette::PlaceholderText, theme::color(theme::hint));
+    palette.setColor(QPalette::Highlight, theme::color(theme::at(0.55, theme::indigo)));
+    palette.setColor(QPalette::HighlightedText, theme::color(theme::white));
+    edit.setPalette(palette);
+}
+
+class LineEdit : public QLineEdit {
+public:
+    explicit LineEdit(QWidget* parent)
+        : QLineEdit(parent) {
+        undress(*this);
+        setTextMargins(0, 0, 0, 0);
+    }
+};
+
+class TextEdit : public QPlainTextEdit {
+public:
+    explicit TextEdit(QWidget* parent)
+        : QPlainTextEdit(parent) {
+        undress(*this);
+        setTabChangesFocus(true);
+        document()->setDocumentMargin(0);
+        setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+        setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+        viewport()->setAutoFillBackground(false);
+    }
+    void setFrame(bool framed) { setFrameShape(framed ? StyledPanel : NoFrame); }
+};
+
+} // namespace
+
+class FieldNode : public Node {
+public:
+    ~FieldNode() override {
+        if (state && state->node == this) state->node = nullptr;
+        trailing.reset();
+        Canvas* canvas = frame;
+        frame = nullptr;
+        if (canvas) canvas->removeEventFilter(canvas);
+        Canvas::release(canvas);
+    }
+    QWidget* edit() const { return line ? static_cast<QWidget*>(line) : text; }
+    QString typed() const { return line ? line->text() : text->toPlainText(); }
+    void overwrite(const QString& wanted) {
+        if (typed() == wanted) return;
+        const bool quiet = std::exchange(silent, true);
+        line ? line->setText(wanted) : text->setPlainText(wanted);
+        silent = quiet;
+        refit();
+    }
+    void takeFocus(bool selectAll) {
+        edit()->setFocus(Qt::OtherFocusReason);
+        if (selectAll) line ? line->selectAll() : text->selectAll();
+    }
+
+private:
+    class Frame;
+    const FieldSpec& own() const { return static_cast<const FieldSpec&>(spec()); }
+    QWidget* widget() const override { return frame; }
+    QString shownText() const override { return own().label; }
+    void visit(const std::function<void(Node&)>& see) const override {
+        if (trailing) see(*trailing);
+    }
+    void apply(const Spec& now, const Spec* before) override;
+    void make(const FieldSpec& wanted);
+    void bind(const FieldText& wanted);
+    void changed();
+    void refit() {
+        if (line) return;
+        relayout();
+        frame->update();
+    }
+    double lineHeight() const { return std::ceil(14 * 1.45 * theme::textScale()); }
+    int linesNeeded() const {
+        if (line) return 1;
+        int lines = 0;
+        for (QTextBlock b = text->document()->begin(); b.isValid(); b = b.next())
+            lines += std::max(1, b.layout()->lineCount());
+        return std::clamp(lines, own().lines, own().maxLines);
+    }
+    QSize doMeasure(int maxWidth) override {
+        const int height = int(linesNeeded() * lineHeight() + 2 * linePadding - 4);
+        return {maxWidth, std::max(48, height) + (own().error.isEmpty() ? 0 : errorHeight)};
+    }
+    void doPlace() override;
+    void paint(QPainter&, const QRect&) override {}
+    bool labelIsUp() const { return !own().label.isEmpty() && (edit()->hasFocus() || !typed().isEmpty()); }
+
+    std::shared_ptr<FieldText::State> state;
+    Canvas* frame = nullptr;
+    LineEdit* line = nullptr;
+    TextEdit* text = nullptr;
+    std::unique_ptr<Node> trailing;
+    bool silent = false;
+};
+
+// The field's surface, border, label and icon. The label stands in the field while that is empty, and moves
+// up into the border to make room for what is typed.
+class FieldNode::Frame : public Canvas {
+public:
+    Frame(FieldNode& node, QWidget* parent)
+        : Canvas(node, parent) {
+        setCursor(Qt::IBeamCursor);
+    }
+
+private:
+    FieldNode* field() const { return static_cast<FieldNode*>(node); }
+    void mousePressEvent(QMouseEvent*) override {
+        if (node) field()->edit()->setFocus(Qt::MouseFocusReason);
+    }
+    bool eventFilter(QObject*, QEvent* event) override {
+        if (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut) update();
+        return false;
+    }
+    void paintEvent(QPaintEvent* event) override {
+        if (!node) return;
+        const FieldSpec& own = field()->own();
+        QPainter painter(this);
+        painter.setRenderHint(QPainter::Antialiasing);
+        if (!own.enabled) painter.setOpacity(0.5);
+        const bool focused = field()->edit()->hasFocus(), wrong = !own.error.isEmpty();
+        const QRectF surface = rect().adjusted(0, labelRise, 0, wrong ? -errorHeight : 0);
+        const QRgb border = wrong ? theme::error : focused ? theme::at(0.6, theme::white) : theme::line;
+        paintLook(painter, surface, {.fill = theme::field, .border = border, .radius = 12});
+        if (!own.icon.isEmpty())
+            drawIcon(painter, own.icon, QRectF(sidePadding, labelRise, 20, std::min(48.0, surface.height())),
+                     20, theme::at(0.6, theme::white));
+        paintLabel(painter, own, surface);
+        if (wrong) {
+            painter.setFont(theme::font(12));
+            painter.setPen(theme::color(theme::error));
+            painter.drawText(rect().adjusted(sidePadding, 0, -sidePadding, 0),
+                             Qt::AlignBottom | Qt::AlignLeft,
+                             QFontMetrics(painter.font())
+                                 .elidedText(own.error, Qt::ElideRight, width() - 2 * sidePadding));
+        }
+        painter.setOpacity(1);
+        paintChildren(*node, painter, event->rect());
+    }
+    void paintLabel(QPainter& painter, const FieldSpec& own, const QRectF& surface) {
+        if (own.label.isEmpty()) return;
+        if (!field()->labelIsUp()) {
+            painter.setFont(theme::font(14));
+            painter.setPen(theme::color(theme::at(0.5, theme::white)));
+            const int left = field()->edit()->x();
+            const QRectF in(left, labelRise, field()->edit()->width(), std::min(48.0, surface.height()));
+            painter.drawText(
+                in, Qt::AlignVCenter | Qt::AlignLeft | Qt::TextSingleLine,
+                QFontMetrics(painter.font()).elidedText(own.label, Qt::ElideRight, int(in.width())));
+            return;
+        }
+        painter.setFont(theme::font(11.5));
+        const QFontMetrics metrics(painter.font());
+        const QString label = metrics.elidedText(own.label, Qt::ElideRight, width() - 40);
+        const QRectF patch(12, 0, metrics.horizontalAdvance(label) + 8, 2 * labelRise);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(theme::color(0xFF15171A));
+        painter.drawRoundedRect(patch, 4, 4);
+        painter.setPen(theme::color(theme::secondary));
+        painter.drawText(QPointF(patch.x() + 4, labelRise + metrics.capHeight() / 2.0), label);
+    }
+};
+
+void FieldNode::make(const FieldSpec& wanted) {
+    auto* surface = new Frame(*this, parent()->canvas());
+    frame = surface;
+    if (wanted.maxLines > 1) {
+        text = new TextEdit(frame);
+        QObject::connect(text, &QPlainTextEdit::textChanged, frame, [this] { changed(); });
+    } else {
+        line = new LineEdit(frame);
+        QObject::connect(line, &QLineEdit::textChanged, frame, [this] { changed(); });
+        QObject::connect(line, &QLineEdit::returnPressed, frame, [this] {
+            if (const Action submit = own().submit) submit();
+        });
+    }
+    edit()->installEventFilter(frame);
+    edit()->setFocusPolicy(Qt::StrongFocus);
+}
+
+void FieldNode::changed() {
+    if (!frame || !frame->node) return;
+    frame->update();
+    if (silent) return;
+    state->text = typed();
+    refit();
+    if (const auto tell = own().changed) tell(state->text);
+}
+
+void FieldNode::bind(const FieldText& wanted) {
+    if (state == wanted.state) return;
+    if (state && state->node == this) state->node = nullptr;
+    state = wanted.state;
+    state->node = this;
+    overwrite(state->text);
+}
+
+void FieldNode::apply(const Spec& now, const Spec* before) {
+    const auto& a = static_cast<const FieldSpec&>(now);
+    const auto* b = static_cast<const FieldSpec*>(before);
+    if (!frame) make(a);
+    bind(a.text);
+    edit()->setObjectName(a.name);
+    edit()->setAccessibleName(a.label.isEmpty() ? a.hint : a.label);
+    edit()->setEnabled(a.enabled);
+    edit()->setFont(theme::font(14));
+    const QString hint = a.label.isEmpty() || edit()->hasFocus() ? a.hint : QString();
+    if (line) {
+        line->setPlaceholderText(hint);
+        line->setAlignment(a.align);
+        line->setEchoMode(a.secret ? QLineEdit::Password : QLineEdit::Normal);
+    } else {
+        text->setPlaceholderText(hint);
+    }
+    if (!b || a.error != b->error || a.lines != b->lines || a.maxLines != b->maxLines || a.icon != b->icon)
+        relayout();
+    if (!b || a.error != b->error || a.label != b->label || a.enabled != b->enabled) frame->update();
+    if (!b && a.autofocus) state->focusWanted = true;
+    update(trailing, a.trailing, this);
+}
+
+void FieldNode::doPlace() {
+    frame->setGeometry(rect().adjusted(0, -labelRise, 0, 0));
+    frame->show();
+    const int height = rect().height() - (own().error.isEmpty() ? 0 : errorHeight);
+    int left = sidePadding + (own().icon.isEmpty() ? 0 : iconRoom), right = sidePadding;
+    if (trailing) {
+        const QSize size = trailing->measure(rect().width() / 2);
+        trailing->place(QRect(
+            QPoint(rect().width() - size.width() - 6, labelRise + (std::min(48, height) - size.height()) / 2),
+            size));
+        right = size.width() + 10;
+    }
+    const int top = line ? 0 : linePadding - 2;
+    edit()->setGeometry(left, labelRise + top, std::max(10, rect().width() - left - right), height - 2 * top);
+    if (!line && linesNeeded() * lineHeight() + 2 * linePadding - 4 > height) relayout();
+    if (std::exchange(state->focusWanted, false)) takeFocus(std::exchange(state->selectWanted, false));
+}
+
+std::unique_ptr<Node> FieldSpec::create() const { return std::make_unique<FieldNode>(); }
+
+FieldText::FieldText(const QString& text)
+    : state(std::make_shared<State>()) {
+    state->text = text;
+}
+const QString& FieldText::text() const { return state->text; }
+void FieldText::set(const QString& text) {
+    state->text = text;
+    if (state->node) state->node->overwrite(text);
+}
+void FieldText::focus(bool selectAll) const {
+    if (state->node && state->node->edit()->isVisible()) return state->node->takeFocus(selectAll);
+    state->focusWanted = true, state->selectWanted = selectAll; // when it stands
+}
+bool FieldText::hasFocus() const { return state->node && state->node->edit()->hasFocus(); }

@@ -1,0 +1,186 @@
+#include "ui/kit/keys.h"
+#include "ui/kit/layer_node.h"
+#include "ui/kit/theme.h"
+#include "ui/kit/view.h"
+#include "ui/kit/window.h"
+
+#include <QKeyEvent>
+#include <QPainter>
+#include <QTimer>
+#include <algorithm>
+
+static bool floats(LayerKind kind) { return kind == LayerKind::note || kind == LayerKind::tip; }
+
+// Covers the window, so that nothing beneath can be pressed; notes and tips cover no more than themselves.
+class Layer::Surface : public Canvas {
+public:
+    Surface(Layer& layer, Window& window)
+        : Canvas(layer, &window)
+        , window(window)
+        , options(layer.options) {
+        if (!floats(options.kind)) setFocusPolicy(Qt::ClickFocus);
+        if (options.kind == LayerKind::tip) setAttribute(Qt::WA_TransparentForMouseEvents);
+        if (opaque()) setAttribute(Qt::WA_OpaquePaintEvent);
+    }
+    bool opaque() const { return options.kind == LayerKind::page || options.kind == LayerKind::cover; }
+
+private:
+    Layer* layer() const { return static_cast<Layer*>(node); }
+    void paintEvent(QPaintEvent* event) override {
+        {
+            QPainter painter(this);
+            if (opaque()) window.paintGlass(painter, event->rect());
+            if (options.kind == LayerKind::dialog) painter.fillRect(event->rect(), QColor(0, 0, 0, 138));
+        }
+        Canvas::paintEvent(event);
+    }
+    void mousePressEvent(QMouseEvent* event) override {
+        const bool beside =
+            layer() && layer()->child && !layer()->child->rect().contains(event->position().toPoint());
+        if (beside && (options.kind == LayerKind::dialog || options.kind == LayerKind::menu))
+            layer()->askToLeave();
+    }
+    Window& window;
+    const LayerOptions options;
+};
+
+Layer::Layer(Window& window, LayerOptions wanted, const std::function<Element(Leave)>& content)
+    : options(std::move(wanted))
+    , window(window)
+    , self(std::make_shared<Layer*>(this)) {
+    if (!floats(options.kind)) focusBefore = window.focusWidget();
+    surface = new Surface(*this, window);
+    element = content(Leave(self));
+    update(child, element, this);
+}
+
+Layer::~Layer() {
+    self.reset();
+    child.reset();
+    Canvas::release(surface);
+}
+
+void Layer::visit(const std::function<void(Node&)>& see) const {
+    if (child) see(*child);
+}
+
+void Layer::renew() { update(child, element, this); }
+
+void Layer::layoutWanted() {
+    if (std::exchange(layoutPending, true)) return;
+    QTimer::singleShot(0, surface, [this, alive = std::weak_ptr(self)] {
+        if (!alive.expired()) layOutIfStale();
+    });
+}
+
+void Layer::layOutIfStale() {
+    if (!child || !surface) return;
+    // Building while laying out can change a size once more.
+    for (int round = 0; round < 4 && std::exchange(layoutPending, false); ++round) arrange();
+}
+
+void Layer::arrange() {
+    const QRect all = within(window);
+    if (!child) return;
+    if (floats(options.kind)) {
+        const QSize size = child->measure(all.width() - 32);
+        surface->setGeometry(placeFor(size));
+        child->place(QRect(QPoint(0, 0), surface->size()));
+    } else {
+        surface->setGeometry(all);
+        const bool fills = options.kind == LayerKind::page || options.kind == LayerKind::cover;
+        child->place(fills ? all : placeFor(child->measure(all.width() - 32)));
+    }
+    place(all);
+}
+
+QRect Layer::placeFor(QSize size) const {
+    const QRect all = within(window);
+    size = size.boundedTo(all.size() - QSize(32, 32));
+    if (options.kind == LayerKind::note)
+        return QRect(QPoint((all.width() - size.width()) / 2, all.height() - size.height() - 24), size);
+    if (!options.anchor || !options.anchor->isVisible())
+        return QRect(QPoint((all.width() - size.width()) / 2, (all.height() - size.height()) / 2), size);
+    // Below what it hangs from, or above it where there is no room.
+    const QRect from(options.anchor->mapTo(&window, QPoint(0, 0)), options.anchor->size());
+    const bool below =
+        from.bottom() + 6 + size.height() <= all.bottom() - 8 || from.top() < size.height() + 14;
+    const int y = below ? from.bottom() + 6 : from.top() - 6 - size.height();
+    const int x = options.kind == LayerKind::tip ? from.center().x() - size.width() / 2 : from.left();
+    return QRect(QPoint(std::clamp(x, 8, std::max(8, all.width() - size.width() - 8)),
+                        std::clamp(y, 8, std::max(8, all.height() - size.height() - 8))),
+                 size);
+}
+
+void Layer::setShown(bool shown) {
+    if (surface->isVisibleTo(&window) == shown) return;
+    if (shown) renew(); // nothing is built for a page that nobody sees
+    surface->setVisible(shown);
+}
+
+void Layer::leave() {
+    if (std::exchange(leaving, true)) return;
+    // Not within the event that closes it: what was pressed stands on this layer.
+    QTimer::singleShot(0, &window, [this, alive = std::weak_ptr(self), &window = window] {
+        if (!alive.expired()) window.close(*this);
+    });
+}
+
+void Layer::askToLeave() {
+    if (!mayLeave) return leave();
+    if (!std::exchange(asking, true)) startFlow(question());
+}
+Task<> Layer::question() {
+    const std::weak_ptr alive = self;
+    const bool yes = co_await mayLeave();
+    if (alive.expired()) co_return;
+    asking = false;
+    if (yes) leave();
+}
+
+static void collect(const Node& in, std::vector<QWidget*>& found) {
+    in.visit([&](Node& child) {
+        QWidget* w = child.widget();
+        if (w && w->isVisible() && w->isEnabled() && (w->focusPolicy() & Qt::TabFocus)) found.push_back(w);
+        collect(child, found);
+    });
+}
+std::vector<QWidget*> Layer::focusable() const {
+    std::vector<QWidget*> found;
+    collect(*this, found);
+    return found;
+}
+
+void Layer::focusFirst() {
+    QWidget* now = window.focusWidget();
+    if (now && now != surface && surface->isAncestorOf(now)) return; // a field that asked for it
+    surface->setFocus(Qt::OtherFocusReason);
+}
+void Layer::restoreFocus() {
+    if (focusBefore && focusBefore->isVisible()) focusBefore->setFocus(Qt::OtherFocusReason);
+}
+
+static bool offer(const Node& to, QKeyEvent& event) {
+    bool taken = false;
+    to.visit([&](Node& child) { taken = taken || offer(child, event); });
+    if (taken) return true;
+    const auto* keys = dynamic_cast<const KeysNode*>(&to);
+    return keys && keys->handle(event);
+}
+bool Layer::handleKey(QKeyEvent& event) {
+    if (offer(*this, event)) return true;
+    if (event.key() != Qt::Key_Escape || !options.escapeLeaves || options.kind == LayerKind::cover)
+        return false;
+    askToLeave();
+    return true;
+}
+
+void Leave::operator()() const {
+    if (const auto open = layer.lock()) (*open)->leave();
+}
+void Leave::ask(std::function<Task<bool>()> mayLeave) const {
+    if (const auto open = layer.lock()) (*open)->mayLeave = std::move(mayLeave);
+}
+Leave openLayer(std::function<Element(Leave)> content, LayerOptions options) {
+    return Window::current()->open(std::move(content), std::move(options));
+}

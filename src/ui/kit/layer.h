@@ -1,0 +1,72 @@
+#pragma once
+
+#include "ui/kit/element.h"
+#include "util/task.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+class Layer;
+
+// What a page, dialog or menu holds to close itself. It may outlive its layer.
+class Leave {
+public:
+    Leave() = default;
+    explicit Leave(std::weak_ptr<Layer*> layer)
+        : layer(std::move(layer)) {}
+    void operator()() const;
+
+    // Asked before Escape or a click beside the dialog closes it: false stays.
+    void ask(std::function<Task<bool>()> mayLeave) const;
+
+private:
+    std::weak_ptr<Layer*> layer;
+};
+
+// The same, with an answer for who opened it.
+template <class T> class LeaveWith {
+public:
+    LeaveWith(Leave leave, Answer<std::optional<T>> answer)
+        : leave(std::move(leave))
+        , answer(std::move(answer)) {}
+    void operator()(T value) const {
+        answer.give(std::move(value));
+        leave();
+    }
+    void operator()() const { leave(); }
+    void ask(std::function<Task<bool>()> mayLeave) const { leave.ask(std::move(mayLeave)); }
+
+private:
+    Leave leave;
+    Answer<std::optional<T>> answer;
+};
+
+enum class LayerKind {
+    page,   // fills the window, with the background of its own
+    dialog, // in the middle, over a veil; Escape and a click beside it leave
+    menu,   // beside what it was opened from; any click elsewhere leaves
+    note,   // a short message at the bottom; takes no focus and covers nothing
+    tip,    // beside what it explains, as long as the mouse rests there
+    cover,  // above everything until it is taken away; what lies beneath can be neither seen nor reached
+};
+
+struct LayerOptions {
+    LayerKind kind = LayerKind::dialog;
+    QWidget* anchor = nullptr;    // a menu hangs from this
+    std::function<void()> closed; // afterwards, however it was left
+    bool escapeLeaves = true;
+};
+Leave openLayer(std::function<Element(Leave)> content, LayerOptions options);
+
+// Opens a page or dialog and waits for its answer; none when it was left without one.
+//     co_await shown(ask<Customer>([](auto leave) { return view<CustomerDialog>(leave); }))
+template <class T, class Make> Task<std::optional<T>> ask(Make make, LayerOptions options = {}) {
+    Answer<std::optional<T>> answer;
+    options.closed = [answer, closed = options.closed] {
+        answer.give(std::nullopt);
+        if (closed) closed();
+    };
+    openLayer([make, answer](Leave leave) { return Element(make(LeaveWith<T>(leave, answer))); }, options);
+    co_return co_await answer;
+}

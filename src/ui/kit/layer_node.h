@@ -1,0 +1,48 @@
+#pragma once
+
+#include "ui/kit/canvas.h"
+#include "ui/kit/layer.h"
+
+#include <QPointer>
+#include <QVariantAnimation>
+
+class Window;
+
+// The top of one layer's tree.
+class Layer : public Node {
+public:
+    Layer(Window& window, LayerOptions options, const std::function<Element(Leave)>& content);
+    ~Layer() override;
+
+    void leave();         // at once
+    void askToLeave();    // as Escape does
+    void layOutIfStale(); // now, rather than at the end of the turn
+    void arrange();       // to the window's present size
+    void setShown(bool shown);
+    void renew(); // builds everything again
+    void focusFirst();
+    void restoreFocus();
+    bool handleKey(QKeyEvent& event);
+    std::vector<QWidget*> focusable() const;
+
+    const LayerOptions options;
+    std::function<Task<bool>()> mayLeave;
+    QWidget* widget() const override { return surface; }
+
+private:
+    class Surface;
+    void visit(const std::function<void(Node&)>&) const override;
+    void apply(const Spec&, const Spec*) override {}
+    QSize doMeasure(int) override { return {}; }
+    void layoutWanted() override;
+    QRect placeFor(QSize size) const;
+    Task<> question();
+
+    Window& window;
+    std::shared_ptr<Layer*> self;
+    Element element;
+    std::unique_ptr<Node> child;
+    Canvas* surface = nullptr;
+    QPointer<QWidget> focusBefore;
+    bool layoutPending = false, asking = false, leaving = false;
+};

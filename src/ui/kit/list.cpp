@@ -1,0 +1,120 @@
+#include "ui/kit/scroll_node.h"
+
+#include <numeric>
+
+namespace {
+
+class ListNode : public Node {
+public:
+    ~ListNode() override {
+        if (scroll) scroll->detach(this);
+    }
+
+private:
+    const ListSpec& own() const { return static_cast<const ListSpec&>(spec()); }
+    void visit(const std::function<void(Node&)>& see) const override {
+        for (const auto& row : rows) see(*row);
+    }
+    void paint(QPainter& painter, const QRect& clip) override { paintChildren(*this, painter, clip); }
+
+    void apply(const Spec& now, const Spec* before) override {
+        const auto& a = static_cast<const ListSpec&>(now);
+        const auto* b = static_cast<const ListSpec*>(before);
+        if (!scroll && (scroll = ancestor<ScrollNode>())) scroll->attach(this, [this] { show(); });
+        if (!b || a.count != b->count || a.gap != b->gap) {
+            heights.resize(size_t(a.count), a.usualHeight);
+            relayout();
+        }
+        if (b) build();
+    }
+
+    // Rows first to end, exactly as they should be now.
+    void build() {
+        end = std::min(end, own().count), first = std::min(first, end);
+        Elements wanted;
+        for (int i = first; i < end; ++i) wanted.push_back(own().row(i));
+        update(rows, wanted, this);
+    }
+
+    QSize doMeasure(int maxWidth) override {
+        return {maxWidth,
+                std::accumulate(heights.begin(), heights.end(), own().gap * std::max(0, own().count - 1))};
+    }
+
+    void doPlace() override {
+        if (width != rect().width()) {
+            width = rect().width();
+            takeHeights();
+        }
+        show();
+    }
+
+    // Builds the rows that came into view, drops those that left it, and puts each in its place.
+    void show() {
+        if (placing || width <= 0) return;
+        placing = true;
+        const QRect seen = scroll ? scroll->seen() : rect();
+        constexpr int ahead = 200;
+        // A few rounds: rows that turn out smaller than usual make room for more.
+        for (int round = 0; round < 4; ++round) {
+            const auto [from, to] =
+                rowsWithin(seen.top() - rect().top() - ahead, seen.bottom() - rect().top() + ahead);
+            const bool same = from == first && to == end;
+            if (!same) {
+                first = from, end = to;
+                build();
+            }
+            if (!takeHeights() && same) break;
+        }
+        int y = rect().top() + topOf(first);
+        for (size_t i = 0; i < rows.size(); ++i) {
+            rows[i]->place(QRect(rect().x(), y, width, heights[first + i]));
+            y += heights[first + i] + own().gap;
+        }
+        placing = false;
+    }
+
+    std::pair<int, int> rowsWithin(int from, int to) const {
+        int y = 0, i = 0;
+        while (i < own().count && y + heights[i] < from) y += heights[i++] + own().gap;
+        const int start = i;
+        while (i < own().count && y <= to) y += heights[i++] + own().gap;
+        return {start, i};
+    }
+    int topOf(int row) const {
+        return std::accumulate(heights.begin(), heights.begin() + row, row * own().gap);
+    }
+
+    // Takes the rows' real heights; true when one was another than thought.
+    bool takeHeights() {
+        int grown = 0, grownAbove = 0;
+        const int seenFrom = scroll ? scroll->seen().top() - rect().top() : 0;
+        int y = topOf(first);
+        bool changed = false;
+        for (size_t i = 0; i < rows.size(); ++i) {
+            int& known = heights[first + i];
+            const int real = rows[i]->measure(width).height();
+            if (real != known) {
+                changed = true, grown += real - known;
+                if (y + known <= seenFrom) grownAbove += real - known;
+                known = real;
+            }
+            y += known + own().gap;
+        }
+        if (changed) {
+            if (scroll && grownAbove) scroll->keepInPlace(grownAbove);
+            relayout();
+        }
+        return changed;
+    }
+
+    std::vector<std::unique_ptr<Node>> rows;
+    std::vector<int> heights;
+    ScrollNode* scroll = nullptr;
+    int first = 0, end = 0, width = 0;
+    bool placing = false;
+};
+
+} // namespace
+
+std::unique_ptr<Node> ListSpec::create() const { return std::make_unique<ListNode>(); }

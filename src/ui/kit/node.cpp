@@ -1,0 +1,127 @@
+#include "ui/kit/node.h"
+
+#include <QStringList>
+#include <QWidget>
+#include <algorithm>
+#include <typeinfo>
+
+Node::~Node() = default;
+
+static bool matches(const Node& node, const Spec& wanted) {
+    const Spec& now = node.spec();
+    return typeid(now) == typeid(wanted) && now.key == wanted.key;
+}
+
+void Node::take(const std::shared_ptr<Spec>& wanted) {
+    const auto before = std::exchange(current, wanted);
+    if (!before || before->room != wanted->room) relayout();
+    apply(*wanted, before.get());
+}
+
+void Node::update(std::unique_ptr<Node>& standing, const Element& wanted, Node* parent) {
+    if (!wanted) {
+        if (!standing) return;
+        standing.reset();
+        return parent->relayout();
+    }
+    const auto& spec = wanted.get();
+    if (!standing || !matches(*standing, *spec)) {
+        standing.reset();
+        standing = spec->create();
+        standing->above = parent;
+    }
+    standing->take(spec);
+}
+
+void Node::update(std::vector<std::unique_ptr<Node>>& standing, const Elements& wanted, Node* parent) {
+    std::vector<std::unique_ptr<Node>> before;
+    before.swap(standing);
+    standing.reserve(wanted.size());
+    size_t next = 0; // most children stand where they stood
+    bool moved = false;
+    for (const Element& element : wanted) {
+        if (!element) continue;
+        std::unique_ptr<Node> node;
+        while (next < before.size() && !before[next]) ++next;
+        auto match = before.begin() + next;
+        if (match == before.end() || !matches(**match, *element.get())) {
+            match = std::find_if(match, before.end(),
+                                 [&](const auto& n) { return n && matches(*n, *element.get()); });
+            moved = true;
+        }
+        if (match != before.end()) node = std::move(*match);
+        update(node, element, parent);
+        standing.push_back(std::move(node));
+    }
+    moved |= std::any_of(before.begin(), before.end(), [](const auto& n) { return bool(n); });
+    before.clear();
+    if (moved) parent->relayout();
+}
+
+QSize Node::measure(int maxWidth) {
+    maxWidth = std::max(0, maxWidth);
+    for (auto& known : measured)
+        if (known.maxWidth == maxWidth) return known.size;
+
+    const Room room = current ? current->room : Room();
+    int width = maxWidth;
+    if (room.maxWidth >= 0) width = std::min(width, room.maxWidth);
+    if (room.width >= 0) width = room.width;
+    QSize size = doMeasure(width);
+    size.setWidth(room.width >= 0 ? room.width : std::max(size.width(), std::min(room.minWidth, maxWidth)));
+    if (room.maxWidth >= 0) size.setWidth(std::min(size.width(), room.maxWidth));
+    size.setHeight(room.height >= 0 ? room.height : std::max(size.height(), room.minHeight));
+    measured[1] = measured[0];
+    measured[0] = {maxWidth, size};
+    return size;
+}
+
+void Node::place(QRect rect) {
+    if (placed == rect && !stale) return;
+    if (placed != rect && above && above->canvas()) {
+        repaint();
+        placed = rect;
+        repaint();
+    }
+    placed = rect;
+    stale = false;
+    doPlace();
+}
+
+QWidget* Node::canvas() const {
+    for (const Node* n = this; n; n = n->above)
+        if (QWidget* w = n->widget()) return w;
+    return nullptr;
+}
+
+void Node::relayout() {
+    Node* n = this;
+    for (;; n = n->above) {
+        n->stale = true;
+        n->measured[0].maxWidth = n->measured[1].maxWidth = -1;
+        if (!n->above) break;
+    }
+    n->layoutWanted();
+}
+
+void Node::repaint() {
+    // Shadows and focus rings reach beyond the node.
+    if (QWidget* w = above ? above->canvas() : canvas()) w->update(placed.adjusted(-4, -4, 4, 4));
+    if (QWidget* w = widget()) w->update();
+}
+
+QString wordsIn(const Node& node) {
+    QStringList words;
+    node.visit([&](Node& child) {
+        const QString text = child.shownText().isEmpty() ? wordsIn(child) : child.shownText();
+        if (!text.isEmpty()) words << text;
+    });
+    return words.join(u' ');
+}
+
+void paintChildren(const Node& node, QPainter& painter, const QRect& clip) {
+    node.visit([&](Node& child) {
+        // As far as a panel's shadow falls.
+        if (child.rect().adjusted(-60, -60, 60, 90).intersects(clip)) child.paint(painter, clip);
+    });
+}

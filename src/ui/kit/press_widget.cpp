@@ -1,0 +1,146 @@
+#include "ui/kit/press_widget.h"
+#include "ui/kit/tooltip.h"
+
+#include <QContextMenuEvent>
+#include <QHelpEvent>
+#include <QPainter>
+
+PressWidget::PressWidget(Node& node, QWidget* parent)
+    : Canvas(node, parent) {
+    movement.setEasingCurve(QEasingCurve::OutCubic);
+    QObject::connect(&movement, &QVariantAnimation::valueChanged, this, [this](const QVariant& value) {
+        over = value.toDouble();
+        update();
+    });
+}
+
+void PressWidget::take(const PressSpec& spec) {
+    const bool sameLooks = data.look == spec.look && data.hovered == spec.hovered && data.down == spec.down &&
+                           data.enabled == spec.enabled && data.checked == spec.checked;
+    data = {spec.look, spec.hovered, spec.down, spec.enabled,   spec.checked,
+            spec.role, spec.tip,     spec.tap,  spec.doubleTap, spec.contextMenu};
+    if (objectName() != spec.name) setObjectName(spec.name);
+    if (const QString name = spec.label.isEmpty() ? spec.tip : spec.label; accessibleName() != name)
+        setAccessibleName(name);
+    const auto focus = spec.focusable && works() ? Qt::StrongFocus : Qt::NoFocus;
+    if (focusPolicy() != focus) setFocusPolicy(focus);
+    const auto pointer = works() ? Qt::PointingHandCursor : Qt::ArrowCursor;
+    if (cursor().shape() != pointer) setCursor(pointer);
+    if (!sameLooks) update();
+}
+
+static QRgb mix(QRgb a, QRgb b, double t) {
+    if (a == b) return a;
+    // A colour without any opacity lends its share, not its black.
+    if (!qAlpha(a)) a = b & 0xFFFFFF;
+    if (!qAlpha(b)) b = a & 0xFFFFFF;
+    const auto part = [t](int from, int to) { return int(from + (to - from) * t + 0.5); };
+    return qRgba(part(qRed(a), qRed(b)), part(qGreen(a), qGreen(b)), part(qBlue(a), qBlue(b)),
+                 part(qAlpha(a), qAlpha(b)));
+}
+
+Look PressWidget::lookNow() const {
+    if (!works() && !data.doubleTap) return data.look;
+    if (held && data.down != data.hovered) return data.down;
+    Look look = data.look;
+    look.fill = mix(data.look.fill, data.hovered.fill, over);
+    if (look.fillTo || data.hovered.fillTo) look.fillTo = mix(data.look.fillTo, data.hovered.fillTo, over);
+    look.border = mix(data.look.border, data.hovered.border, over);
+    return look;
+}
+
+void PressWidget::paintEvent(QPaintEvent* event) {
+    if (!node) return;
+    QPainter painter(this);
+    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
+    if (!data.enabled) painter.setOpacity(0.38);
+    const Look look = lookNow();
+    paintLook(painter, rect(), look);
+    const auto veil = [&](QRgb color) { paintLook(painter, rect(), {.fill = color, .radius = look.radius}); };
+    if (works() && data.hovered == data.look && over > 0) veil(theme::at(0.03 * over, theme::white));
+    if (works() && held) veil(0x0AFFFFFF);
+    paintChildren(*node, painter, event->rect());
+    if (ringed)
+        paintLook(painter, rect(),
+                  {.fill = theme::at(0.24, theme::lavender),
+                   .border = theme::lavender,
+                   .radius = look.radius,
+                   .borderWidth = 2});
+}
+
+void PressWidget::hover(bool in) {
+    movement.stop();
+    const int time = theme::duration(160);
+    if (time == 0) {
+        over = in;
+        return update();
+    }
+    movement.setDuration(time);
+    movement.setStartValue(over);
+    movement.setEndValue(in ? 1.0 : 0.0);
+    movement.start();
+}
+
+void PressWidget::enterEvent(QEnterEvent*) { hover(true); }
+void PressWidget::leaveEvent(QEvent*) {
+    hover(false);
+    hideTip();
+}
+
+void PressWidget::mousePressEvent(QMouseEvent* event) {
+    hideTip();
+    if (event->button() != Qt::LeftButton || !works()) return event->ignore();
+    held = true;
+    update();
+}
+void PressWidget::mouseMoveEvent(QMouseEvent* event) {
+    if (!held) return event->ignore();
+}
+void PressWidget::mouseReleaseEvent(QMouseEvent* event) {
+    if (!held) return event->ignore();
+    held = false;
+    update();
+    if (rect().contains(event->position().toPoint())) activate();
+}
+void PressWidget::mouseDoubleClickEvent(QMouseEvent* event) {
+    if (!data.doubleTap) return mousePressEvent(event);
+    const Action act = data.doubleTap;
+    act();
+}
+void PressWidget::contextMenuEvent(QContextMenuEvent* event) {
+    if (!data.contextMenu) return event->ignore();
+    const Action act = data.contextMenu;
+    act();
+}
+
+void PressWidget::activate() {
+    // A copy: the action may replace the screen that it stands on.
+    if (!works()) return;
+    const Action act = data.tap;
+    act();
+}
+
+void PressWidget::keyPressEvent(QKeyEvent* event) {
+    const bool chosen =
+        event->key() == Qt::Key_Space || event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (!chosen || !works() || event->modifiers() & ~Qt::KeypadModifier) return event->ignore();
+    if (!event->isAutoRepeat()) activate();
+}
+
+// Only somebody who moves by keyboard needs to see where the focus is.
+void PressWidget::focusInEvent(QFocusEvent* event) {
+    ringed = event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
+    update();
+}
+void PressWidget::focusOutEvent(QFocusEvent*) {
+    ringed = false;
+    update();
+}
+
+bool PressWidget::event(QEvent* event) {
+    if (event->type() == QEvent::ToolTip) {
+        if (!data.tip.isEmpty()) showTip(data.tip, *this);
+        return true;
+    }
+    return Canvas::event(event);
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "ui/kit/box.h"
+#include "ui/kit/canvas.h"
+
+#include <QVariantAnimation>
+
+// The widget of a Press: it knows whether it is hovered, held down or focused, and moves between those looks.
+class PressWidget : public Canvas {
+public:
+    PressWidget(Node& node, QWidget* parent);
+    void take(const PressSpec& spec);
+
+    Role role() const { return data.role; }
+    bool isChecked() const { return data.checked; }
+    void activate();
+
+protected:
+    void paintEvent(QPaintEvent*) override;
+    void enterEvent(QEnterEvent*) override;
+    void leaveEvent(QEvent*) override;
+    void mousePressEvent(QMouseEvent*) override;
+    void mouseMoveEvent(QMouseEvent*) override;
+    void mouseReleaseEvent(QMouseEvent*) override;
+    void mouseDoubleClickEvent(QMouseEvent*) override;
+    void contextMenuEvent(QContextMenuEvent*) override;
+    void keyPressEvent(QKeyEvent*) override;
+    void focusInEvent(QFocusEvent*) override;
+    void focusOutEvent(QFocusEvent*) override;
+    bool event(QEvent*) override;
+
+private:
+    void hover(bool over);
+    bool works() const { return data.enabled && data.tap; }
+    Look lookNow() const;
+
+    struct {
+        Look look, hovered, down;
+        bool enabled = true, checked = false;
+        Role role = Role::button;
+        QString tip;
+        Action tap, doubleTap, contextMenu;
+    } data;
+    QVariantAnimation movement;
+    double over = 0; // 0 to 1, how far the hovered look has come in
+    bool held = false, ringed = false;
+};

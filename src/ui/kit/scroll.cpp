@@ -1,0 +1,222 @@
+#include "ui/kit/scroll.h"
+#include "ui/kit/scroll_node.h"
+#include "ui/kit/theme.h"
+
+#include <QPainter>
+#include <QWheelEvent>
+#include <algorithm>
+
+// Shows what part is seen, and moves it when dragged.
+class ScrollNode::Bar : public QWidget {
+public:
+    Bar(ScrollNode& scroll, QWidget* parent)
+        : QWidget(parent)
+        , scroll(scroll) {
+        setCursor(Qt::ArrowCursor);
+    }
+
+private:
+    bool sideways() const { return scroll.own().sideways; }
+    int track() const { return sideways() ? width() : height(); }
+    double along(const QPointF& p) const { return sideways() ? p.x() : p.y(); }
+    QRectF thumb() const {
+        const double share = double(track()) / std::max(1, scroll.length);
+        const double size = std::max(32.0, track() * share);
+        const double from = scroll.furthest() ? (track() - size) * scroll.at / scroll.furthest() : 0;
+        return sideways() ? QRectF(from, 3, size, 6) : QRectF(3, from, 6, size);
+    }
+    void paintEvent(QPaintEvent*) override {
+        QPainter painter(this);
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(theme::color(theme::at(held || underMouse() ? 0.45 : 0.2, theme::white)));
+        painter.drawRoundedRect(thumb(), 3, 3);
+    }
+    void enterEvent(QEnterEvent*) override { update(); }
+    void leaveEvent(QEvent*) override { update(); }
+    void mousePressEvent(QMouseEvent* event) override {
+        const QRectF knob = thumb();
+        const double pos = along(event->position()), from = sideways() ? knob.x() : knob.y(),
+                     size = sideways() ? knob.width() : knob.height();
+        held = true;
+        grip = pos >= from && pos <= from + size ? pos - from : size / 2;
+        mouseMoveEvent(event);
+    }
+    void mouseMoveEvent(QMouseEvent* event) override {
+        if (!held) return;
+        const QRectF knob = thumb();
+        const double room = track() - (sideways() ? knob.width() : knob.height());
+        if (room > 0) scroll.moveTo(int((along(event->position()) - grip) / room * scroll.furthest()));
+    }
+    void mouseReleaseEvent(QMouseEvent*) override {
+        held = false;
+        update();
+    }
+    ScrollNode& scroll;
+    double grip = 0;
+    bool held = false;
+};
+
+class ScrollNode::Viewport : public Canvas {
+public:
+    Viewport(ScrollNode& scroll, QWidget* parent)
+        : Canvas(scroll, parent)
+        , scroll(scroll) {}
+
+private:
+    void paintEvent(QPaintEvent*) override {}
+    void wheelEvent(QWheelEvent* event) override {
+        if (!node || scroll.furthest() == 0) return event->ignore();
+        const bool sideways = scroll.own().sideways;
+        const auto part = [&](QPoint p) { return sideways && p.x() ? p.x() : p.y(); };
+        if (sideways && !event->pixelDelta().x() && !event->angleDelta().x()) return event->ignore();
+        if (const int exact = part(event->pixelDelta()))
+            scroll.moveTo(scroll.at - exact);
+        else if (const int notch = part(event->angleDelta()))
+            scroll.moveTo((scroll.glide.state() == QVariantAnimation::Running
+                               ? scroll.glide.endValue().toInt()
+                               : scroll.at) -
+                              notch,
+                          true);
+    }
+    ScrollNode& scroll;
+};
+
+ScrollNode::ScrollNode() {
+    glide.setEasingCurve(QEasingCurve::OutCubic);
+    QObject::connect(&glide, &QVariantAnimation::valueChanged, [this](const QVariant& value) {
+        at = std::clamp(value.toInt(), 0, furthest());
+        shift();
+    });
+}
+
+ScrollNode::~ScrollNode() {
+    if (link) link->node = nullptr;
+    glide.stop();
+    child.reset();
+    delete bar;
+    page->node = nullptr;
+    Canvas::release(viewport);
+}
+
+QWidget* ScrollNode::widget() const { return page; }
+void ScrollNode::visit(const std::function<void(Node&)>& see) const {
+    if (child) see(*child);
+}
+int ScrollNode::furthest() const {
+    return std::max(0, length - (own().sideways ? viewport->width() : viewport->height()));
+}
+QRect ScrollNode::seen() const {
+    return own().sideways ? QRect(QPoint(at, 0), viewport->size()) : QRect(QPoint(0, at), viewport->size());
+}
+
+void ScrollNode::apply(const Spec& now, const Spec*) {
+    const auto& wanted = static_cast<const ScrollSpec&>(now);
+    if (!viewport) {
+        viewport = new Viewport(*this, parent()->canvas());
+        page = new Canvas(*this, viewport);
+        bar = new Bar(*this, viewport);
+    }
+    viewport->setObjectName(wanted.name);
+    if (wanted.scroller && wanted.scroller->link != link) {
+        if (link) link->node = nullptr;
+        link = wanted.scroller->link;
+        link->node = this;
+    }
+    update(child, wanted.child, this);
+}
+
+QSize ScrollNode::doMeasure(int maxWidth) {
+    if (!child) return {0, 0};
+    const QSize all = child->measure(own().sideways ? QWIDGETSIZE_MAX / 2 : maxWidth);
+    return {own().sideways ? std::min(all.width(), maxWidth) : maxWidth, all.height()};
+}
+
+void ScrollNode::doPlace() {
+    viewport->setGeometry(rect());
+    viewport->show();
+    const QSize all = child ? child->measure(own().sideways ? QWIDGETSIZE_MAX / 2 : rect().width()) : QSize();
+    const QSize size = own().sideways ? QSize(std::max(all.width(), rect().width()), rect().height())
+                                      : QSize(rect().width(), std::max(all.height(), rect().height()));
+    length = own().sideways ? all.width() : all.height();
+    at = std::clamp(at, 0, furthest());
+    page->resize(size);
+    page->show();
+    if (child) child->place(QRect(QPoint(0, 0), size));
+    bar->setGeometry(own().sideways ? QRect(0, rect().height() - 12, rect().width(), 12)
+                                    : QRect(rect().width() - 12, 0, 12, rect().height()));
+    bar->setVisible(furthest() > 0);
+    bar->raise();
+    shift();
+}
+
+void ScrollNode::shift() {
+    page->move(own().sideways ? QPoint(-at, 0) : QPoint(0, -at));
+    bar->update();
+    for (const auto& [list, moved] : std::vector(lists)) moved();
+}
+
+void ScrollNode::moveTo(int offset, bool smoothly) {
+    offset = std::clamp(offset, 0, furthest());
+    glide.stop();
+    const int time = theme::duration(160);
+    if (smoothly && time) {
+        glide.setDuration(time);
+        glide.setStartValue(at);
+        glide.setEndValue(offset);
+        return glide.start();
+    }
+    at = offset;
+    shift();
+}
+
+void ScrollNode::keepInPlace(int grownAbove) {
+    at += grownAbove;
+    if (glide.state() == QVariantAnimation::Running) {
+        glide.setStartValue(glide.startValue().toInt() + grownAbove);
+        glide.setEndValue(glide.endValue().toInt() + grownAbove);
+    }
+}
+
+void ScrollNode::reveal(const QRect& part) {
+    const int from = own().sideways ? part.left() : part.top(),
+              size = own().sideways ? part.width() : part.height();
+    const int room = own().sideways ? viewport->width() : viewport->height();
+    constexpr int margin = 16;
+    if (from - margin < at || size > room)
+        moveTo(from - margin, true);
+    else if (from + size + margin > at + room)
+        moveTo(from + size + margin - room, true);
+}
+
+void ScrollNode::attach(Node* list, std::function<void()> moved) {
+    lists.emplace_back(list, std::move(moved));
+}
+void ScrollNode::detach(Node* list) {
+    std::erase_if(lists, [list](const auto& l) { return l.first == list; });
+}
+
+std::unique_ptr<Node> ScrollSpec::create() const { return std::make_unique<ScrollNode>(); }
+
+Scroller::Scroller()
+    : link(std::make_shared<Link>()) {}
+int Scroller::offset() const { return link->node ? link->node->offset() : 0; }
+void Scroller::to(int offset, bool smoothly) {
+    if (link->node) link->node->moveTo(offset, smoothly);
+}
+
+static Node* named(const Node& in, const QString& name) {
+    Node* found = nullptr;
+    in.visit([&](Node& child) {
+        if (!found) found = child.spec().name == name ? &child : named(child, name);
+    });
+    return found;
+}
+void Scroller::reveal(const QString& name) {
+    if (!link->node) return;
+    Node* node = named(*link->node, name);
+    if (!node) return;
+    const QPoint inCanvas = node->rect().topLeft();
+    QWidget* canvas = node->parent()->canvas();
+    link->node->reveal(QRect(canvas->mapTo(link->node->canvas(), inCanvas), node->rect().size()));
+}

@@ -1,0 +1,131 @@
+#include "ui/kit/text.h"
+#include "ui/kit/node.h"
+
+#include <QFontMetricsF>
+#include <QHash>
+#include <QPainter>
+#include <QTextLayout>
+#include <cmath>
+
+namespace {
+
+// Qt rounds font sizes to whole pixels. Text is laid out at twice its size and painted at half of that, so
+// that 11.5 and 12.5 look different and lines break at the same words on every display.
+constexpr double oversize = 2;
+
+class TextNode : public Node {
+    const TextSpec& own() const { return static_cast<const TextSpec&>(spec()); }
+    QString shownText() const override { return own().text; }
+
+    void apply(const Spec& now, const Spec* before) override {
+        const auto& a = static_cast<const TextSpec&>(now);
+        const auto* b = static_cast<const TextSpec*>(before);
+        const bool sameShape = b && a.text == b->text && a.size == b->size && a.weight == b->weight &&
+                               a.spacing == b->spacing && a.lineHeight == b->lineHeight &&
+                               a.maxLines == b->maxLines && a.align == b->align &&
+                               scale == theme::textScale();
+        if (!sameShape) {
+            scale = theme::textScale();
+            laidOutFor = -1;
+            relayout();
+            repaint();
+        } else if (a.color != b->color) {
+            repaint();
+        }
+    }
+
+    double lineStep() const { return own().size * own().lineHeight * scale; }
+
+    void layOut(int width) {
+        if (laidOutFor == width) return;
+        laidOutFor = width;
+        QFont font = theme::font(1, own().weight);
+        const double pixels = std::round(own().size * scale * oversize);
+        font.setPixelSize(std::max(1, int(pixels)));
+        if (own().spacing != 0)
+            font.setLetterSpacing(QFont::AbsoluteSpacing, own().spacing * scale * oversize);
+        shrink = own().size * scale / std::max(1.0, pixels);
+
+        QString shown = own().text;
+        shown.replace(u'\n', QChar::LineSeparator);
+        layout.setFont(font);
+        layout.setText(shown);
+        breakLines(width / shrink);
+        if (own().maxLines > 0 && layout.lineCount() > own().maxLines) {
+            const QTextLine last = layout.lineAt(own().maxLines - 1);
+            const QString rest = shown.mid(last.textStart()).replace(QChar::LineSeparator, u' ');
+            const QString cut = QFontMetricsF(font).elidedText(rest, Qt::ElideRight, width / shrink);
+            layout.setText(shown.left(last.textStart()) + cut);
+            breakLines(width / shrink);
+        }
+        widest = 0;
+        for (int i = 0; i < layout.lineCount(); ++i)
+            widest = std::max(widest, layout.lineAt(i).naturalTextWidth() * shrink);
+    }
+    void breakLines(double width) {
+        QTextOption option;
+        option.setWrapMode(own().maxLines == 1 ? QTextOption::WrapAnywhere
+                                               : QTextOption::WrapAtWordBoundaryOrAnywhere);
+        layout.setTextOption(option);
+        layout.beginLayout();
+        for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine())
+            line.setLineWidth(std::max(1.0, width + 0.01));
+        layout.endLayout();
+    }
+    int shownLines() const {
+        const int all = std::max(1, layout.lineCount());
+        return own().maxLines > 0 ? std::min(all, own().maxLines) : all;
+    }
+
+    QSize doMeasure(int maxWidth) override {
+        layOut(maxWidth);
+        return {std::min(maxWidth, int(std::ceil(widest))), int(std::ceil(lineStep() * shownLines()))};
+    }
+    void doPlace() override { layOut(rect().width()); }
+
+    void paint(QPainter& painter, const QRect&) override {
+        painter.setPen(theme::color(own().color));
+        for (int i = 0; i < std::min(shownLines(), layout.lineCount()); ++i) {
+            const QTextLine line = layout.lineAt(i);
+            const double spare = rect().width() - line.naturalTextWidth() * shrink;
+            const double x = own().align & Qt::AlignRight     ? spare
+                             : own().align & Qt::AlignHCenter ? spare / 2
+                                                              : 0;
+            const double y = lineStep() * i + (lineStep() - line.height() * shrink) / 2;
+            painter.save();
+            painter.translate(rect().x() + x, rect().y() + y);
+            painter.scale(shrink, shrink);
+            line.draw(&painter, -QPointF(line.x(), line.y()));
+            painter.restore();
+        }
+    }
+
+    QTextLayout layout;
+    double shrink = 1, widest = 0, scale = 0;
+    int laidOutFor = -1;
+};
+
+class IconNode : public Node {
+    const IconSpec& own() const { return static_cast<const IconSpec&>(spec()); }
+    void apply(const Spec& now, const Spec* before) override {
+        const auto& a = static_cast<const IconSpec&>(now);
+        const auto* b = static_cast<const IconSpec*>(before);
+        if (b && a.size != b->size) relayout();
+        if (!b || a.icon != b->icon || a.color != b->color || a.size != b->size) repaint();
+    }
+    QSize doMeasure(int) override { return QSize(int(std::ceil(own().size)), int(std::ceil(own().size))); }
+    void paint(QPainter& painter, const QRect&) override {
+        drawIcon(painter, own().icon, rect(), own().size, own().color);
+    }
+};
+
+} // namespace
+
+void drawIcon(QPainter& painter, const QString& name, const QRectF& in, double size, QRgb color) {
+    painter.setFont(theme::icons(size));
+    painter.setPen(theme::color(color));
+    painter.drawText(in.adjusted(-size, -size, size, size), Qt::AlignCenter | Qt::TextSingleLine, name);
+}
+
+std::unique_ptr<Node> TextSpec::create() const { return std::make_unique<TextNode>(); }
+std::unique_ptr<Node> IconSpec::create() const { return std::make_unique<IconNode>(); }

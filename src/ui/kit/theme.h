@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QColor>
+#include <QFont>
+#include <QString>
+
+// The one look of the program: dark, over near-black glass with two soft glows.
+namespace theme {
+
+constexpr QRgb indigo = 0xFF494FDF, violet = 0xFF4F55F1, lavender = 0xFF8C90FF;
+constexpr QRgb white = 0xFFFFFFFF, secondary = 0xB8FFFFFF, hint = 0x66FFFFFF, line = 0x1FFFFFFF;
+constexpr QRgb surface = 0xFF16181A, raised = 0xFF1F2226, field = 0xFF0F1113, chosen = 0xFF26292D;
+constexpr QRgb error = 0xFFFF6B76, danger = 0xFFD0313F, black = 0xFF000000, nothing = 0;
+constexpr QRgb page = 0xFF0A0A0A;
+
+// The same colour at so much opacity.
+constexpr QRgb at(double opacity, QRgb color) {
+    return (QRgb(opacity * 255 + 0.5) << 24) | (color & 0xFFFFFF);
+}
+inline QColor color(QRgb argb) { return QColor::fromRgba(argb); }
+
+enum Weight { regular = 400, medium = 500, semibold = 600, bold = 700, extrabold = 800 };
+QFont font(double size, int weight = regular, double letterSpacing = 0);
+QFont icons(double size);
+
+// Makes the program's fonts known; called once, before the first window.
+void load();
+
+// The settings' larger text, times the platform's own factor.
+double textScale();
+void setTextScale(double scale);
+
+// Milliseconds for a movement: none when the person asked the system for less of it.
+int duration(int ms);
+void setReducedMotion(bool reduced);
+
+} // namespace theme

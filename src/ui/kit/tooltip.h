@@ -1,0 +1,9 @@
+#pragma once
+
+#include <QString>
+
+class QWidget;
+
+// The small text that explains a control under the mouse.
+void showTip(const QString& text, QWidget& at);
+void hideTip();

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "ui/kit/element.h"
+#include "util/notifier.h"
+#include "util/task.h"
+
+#include <functional>
+#include <memory>
+
+class ViewNode;
+
+// A piece of a screen that has a state of its own. build() says what should stand there for the present
+// state; refresh() asks for that again, once per turn of the event loop however often it is called.
+class View {
+public:
+    View() = default;
+    virtual ~View();
+    View(const View&) = delete;
+
+    virtual Element build() = 0;
+    void refresh();
+
+    // The width of the window that it stands in, and the one threshold between the wide and the narrow
+    // layout.
+    int windowWidth() const;
+    bool isWide() const { return windowWidth() >= 900; }
+
+protected:
+    // Refreshes whenever the notifier tells of a change, for as long as the view stands.
+    void follow(Notifier& notifier);
+    void follow(Notifier& notifier, std::function<void()> action);
+
+    // Runs a flow that waits. It ends with the view; any other error is shown as a short message.
+    void start(Task<> flow);
+
+    // co_await shown(...): goes on only while this view still stands.
+    template <class T> Task<T> shown(Task<T> wait) { return guarded<T>(std::move(wait), standing); }
+    template <class T> Task<T> shown(Answer<T> wait) { return guarded<T>(std::move(wait), standing); }
+
+private:
+    friend class ViewNode;
+    friend class Refresher;
+    template <class T, class Wait> static Task<T> guarded(Wait wait, std::weak_ptr<bool> standing) {
+        if constexpr (std::is_void_v<T>) {
+            co_await wait;
+            if (standing.expired()) throw Gone();
+        } else {
+            T result = co_await wait;
+            if (standing.expired()) throw Gone();
+            co_return result;
+        }
+    }
+
+    std::shared_ptr<bool> standing = std::make_shared<bool>(true);
+    ViewNode* node = nullptr;
+    std::vector<Notifier::Subscription> followed;
+};
+
+// Runs a flow outside any view.
+void startFlow(Task<> flow);
+
+struct ViewSpec : Spec {
+    std::function<std::unique_ptr<View>()> make;
+    std::function<void(View&)> renew;
+    const void* type = nullptr;
+    std::unique_ptr<Node> create() const override;
+};
+
+// Places a view in a tree: view<JobPage>(id). It is made once and kept by type and key. When its parent is
+// built again, it is handed the new values if it has an `update` that takes them.
+class Placed : public Made<Placed, ViewSpec> {
+public:
+    template <class V, class... Args> static Placed of(Args... args) {
+        static const char type = 0;
+        Placed placed;
+        placed.data().type = &type;
+        placed.data().make = [args...]() -> std::unique_ptr<View> { return std::make_unique<V>(args...); };
+        if constexpr (requires(V & v) { v.update(args...); })
+            placed.data().renew = [args...](View& v) { static_cast<V&>(v).update(args...); };
+        return placed;
+    }
+};
+template <class V, class... Args> Placed view(Args... args) { return Placed::of<V>(std::move(args)...); }

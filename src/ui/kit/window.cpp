@@ -1,0 +1,146 @@
+#include "ui/kit/window.h"
+#include "ui/kit/accessible.h"
+#include "ui/kit/layer_node.h"
+#include "ui/kit/theme.h"
+
+#include <QKeyEvent>
+#include <QPainter>
+#include <QRadialGradient>
+#include <algorithm>
+
+static std::vector<Window*>& windows() {
+    static std::vector<Window*> all;
+    return all;
+}
+
+Window::Window(Element root) {
+    theme::load();
+    installAccessibility();
+    windows().push_back(this);
+    setAttribute(Qt::WA_OpaquePaintEvent);
+    setFocusPolicy(Qt::NoFocus);
+    open([root](Leave) { return root; }, {.kind = LayerKind::page, .escapeLeaves = false});
+}
+
+Window::~Window() {
+    while (!layers.empty()) layers.pop_back();
+    std::erase(windows(), this);
+}
+
+Window* Window::current() {
+    for (Window* window : windows())
+        if (window->isActiveWindow()) return window;
+    return windows().empty() ? nullptr : windows().back();
+}
+
+// Notes and tips lie over the rest, and a cover over all.
+static int rank(const Layer& layer) {
+    switch (layer.options.kind) {
+    case LayerKind::cover: return 2;
+    case LayerKind::note:
+    case LayerKind::tip: return 1;
+    default: return 0;
+    }
+}
+
+Leave Window::open(std::function<Element(Leave)> content, LayerOptions options) {
+    Leave leave;
+    auto layer = std::make_unique<Layer>(*this, std::move(options), [&](Leave own) {
+        leave = own;
+        return content(own);
+    });
+    Layer& opened = *layer;
+    const auto place = std::find_if(layers.begin(), layers.end(),
+                                    [&](const auto& other) { return rank(*other) > rank(opened); });
+    layers.insert(place, std::move(layer));
+    arrange();
+    opened.layOutIfStale();
+    if (top() == &opened) opened.focusFirst();
+    return leave;
+}
+
+void Window::close(Layer& layer) {
+    const auto at =
+        std::find_if(layers.begin(), layers.end(), [&](const auto& l) { return l.get() == &layer; });
+    if (at == layers.end()) return;
+    const bool wasTop = top() == &layer;
+    const auto gone = std::move(*at); // its flows end after the window is whole again
+    layers.erase(at);
+    arrange();
+    if (wasTop) gone->restoreFocus();
+    if (gone->options.closed) gone->options.closed();
+}
+
+Layer* Window::top() const {
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer)
+        if (*layer && rank(**layer) != 1) return layer->get();
+    return nullptr;
+}
+
+void Window::layOutAll() {
+    for (Window* window : windows())
+        for (const auto& layer : window->layers) layer->layOutIfStale();
+}
+
+// What lies under a page or a cover isn't shown, and so neither painted nor built.
+void Window::arrange() {
+    bool seen = true;
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
+        (*layer)->setShown(seen);
+        if (seen) (*layer)->arrange();
+        const LayerKind kind = (*layer)->options.kind;
+        if (kind == LayerKind::page || kind == LayerKind::cover) seen = false;
+    }
+    for (const auto& layer : layers) layer->widget()->raise();
+}
+
+void Window::resizeEvent(QResizeEvent*) {
+    for (const auto& layer : layers)
+        if (layer->widget()->isVisibleTo(this))
+            layer->renew(); // screens choose their arrangement by the width
+    arrange();
+}
+
+void Window::showEvent(QShowEvent*) {
+    for (const auto& layer : layers) layer->renew();
+    arrange();
+}
+
+void Window::paintGlass(QPainter& painter, const QRect& part) {
+    const double scale = devicePixelRatioF();
+    if (glass.size() != size() * scale) {
+        glass = QPixmap(size() * scale);
+        glass.setDevicePixelRatio(scale);
+        glass.fill(theme::color(theme::page));
+        QPainter paint(&glass);
+        const double across = width(), along = height(), shorter = std::min(across, along);
+        const auto glow = [&](double x, double y, double radius, QRgb color) {
+            const QPointF center((x + 1) / 2 * across, (y + 1) / 2 * along);
+            QRadialGradient gradient(center, radius * shorter);
+            gradient.setColorAt(0, theme::color(color));
+            gradient.setColorAt(1, theme::color(color & 0xFFFFFF));
+            paint.fillRect(rect(), gradient);
+        };
+        glow(0.9, -1.1, 1.2, 0x33494FDF);
+        glow(-1.0, 0.7, 1.0, 0x1200A87E);
+    }
+    painter.drawPixmap(part, glass, QRectF(part.topLeft() * scale, part.size() * scale));
+}
+void Window::paintEvent(QPaintEvent*) {} // the lowest page fills it
+
+void Window::keyPressEvent(QKeyEvent* event) {
+    if (Layer* layer = top(); !layer || !layer->handleKey(*event)) QWidget::keyPressEvent(event);
+}
+
+// In the order in which things stand on the screen, and never to a layer beneath.
+bool Window::focusNextPrevChild(bool next) {
+    Layer* layer = top();
+    const auto all = layer ? layer->focusable() : std::vector<QWidget*>();
+    if (all.empty()) return false;
+    const int count = int(all.size());
+    const auto now = std::find(all.begin(), all.end(), focusWidget());
+    const int from = now != all.end() ? int(now - all.begin()) : next ? -1 : 0;
+    all[size_t((from + (next ? 1 : -1) + count) % count)]->setFocus(next ? Qt::TabFocusReason
+                                                                         : Qt::BacktabFocusReason);
+    return true;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "ui/kit/layer.h"
+
+#include <QPixmap>
+#include <QWidget>
+#include <vector>
+
+// One window of the program: a page at the bottom and everything that opens over it, in layers.
+class Window : public QWidget {
+public:
+    explicit Window(Element root);
+    ~Window() override;
+
+    // The window that questions and short messages appear in.
+    static Window* current();
+    // Puts in place what has changed, in every window.
+    static void layOutAll();
+
+    Leave open(std::function<Element(Leave)> content, LayerOptions options);
+    void close(Layer& layer);
+    Layer* top() const; // the one that takes the keys
+
+    // The near-black glass with its two glows, as it lies behind this part of the window.
+    void paintGlass(QPainter& painter, const QRect& part);
+
+protected:
+    void resizeEvent(QResizeEvent*) override;
+    void paintEvent(QPaintEvent*) override;
+    void keyPressEvent(QKeyEvent*) override;
+    void showEvent(QShowEvent*) override;
+    bool focusNextPrevChild(bool next) override;
+
+private:
+    void arrange();
+    std::vector<std::unique_ptr<Layer>> layers;
+    QPixmap glass;
+};
