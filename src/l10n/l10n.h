@@ -1,5 +1,7 @@
 #pragma once
 
+#include "util/awaitable.h"
+
 #include <QList>
 #include <QObject>
 #include <QString>
@@ -70,7 +72,7 @@ public:
     // would then run in the document's language, so a body that can wait doesn't compile.
     template <class Body> static auto inLanguage(const QString& code, Body&& body) {
         using Result = std::invoke_result_t<Body>;
-        static_assert(!canBeAwaited<Result>, "wait before or after the document is made, not inside");
+        static_assert(!Awaitable<Result>, "wait before or after the document is made, not inside");
         const Scope scope(code);
         return std::forward<Body>(body)();
     }
@@ -83,11 +85,6 @@ public:
     static QString lookup(const QString& language, const QString& text);
 
 private:
-    template <class T> static constexpr bool canBeAwaited = requires(T t) { t.operator co_await(); }
-    || requires(T t) { operator co_await(t); }
-    || requires(T t) { t.await_ready(); }
-    || requires(T t) { t.isFinished(); };
-
     class Scope {
     public:
         explicit Scope(const QString& code);

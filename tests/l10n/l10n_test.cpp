@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QCoroTask>
 #include <QSignalSpy>
 #include <QtConcurrent>
 
@@ -74,6 +75,9 @@ TEST_F(Texts, MakesDocumentsInTheirOwnLanguages) {
     EXPECT_EQ(L10n::active(), "da");
     EXPECT_EQ(changes.size(), 1);
 }
+
+// Nothing that waits can be started in a document's language.
+static_assert(Awaitable<QCoro::Task<int>> && Awaitable<QFuture<int>> && !Awaitable<QString>);
 
 TEST(Languages, SuggestedByCountry) {
     EXPECT_EQ(languageForCountry("ch"), "de");
