@@ -37,3 +37,6 @@ public:
 private:
     QByteArray bytes;
 };
+
+// What to tell or write down about any error.
+QString errorText(const std::exception_ptr& error);

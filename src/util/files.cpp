@@ -1,0 +1,74 @@
+#include "util/files.h"
+
+#include "util/errors.h"
+
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <cerrno>
+#include <cstring>
+#include <fcntl.h>
+#include <filesystem>
+#include <unistd.h>
+
+namespace {
+constexpr auto ownerOnly = QFile::ReadOwner | QFile::WriteOwner;
+
+[[noreturn]] void fail(const QString& path, const QString& reason) {
+    throw FileError(QStringLiteral("%1 (%2)").arg(reason, QDir::toNativeSeparators(path)));
+}
+
+bool syncToDisk(int file) {
+#ifdef F_FULLFSYNC // where fsync leaves the bytes in the drive's own cache
+    if (fcntl(file, F_FULLFSYNC) == 0) return true;
+#endif
+    return fsync(file) == 0;
+}
+
+// A renamed file is only safe once its folder is on the disk too.
+void syncFolderOf(const QString& path) {
+    const int folder = ::open(QFile::encodeName(QFileInfo(path).path()).constData(), O_RDONLY | O_CLOEXEC);
+    if (folder < 0) return;
+    syncToDisk(folder);
+    ::close(folder);
+}
+} // namespace
+
+QByteArray readFile(const QString& path) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) fail(path, file.errorString());
+    QByteArray bytes = file.readAll();
+    if (file.error() != QFile::NoError) fail(path, file.errorString());
+    return bytes;
+}
+
+void writeFile(const QString& path, const QByteArray& bytes) {
+    QFile file(path);
+    if (!file.open(QIODevice::WriteOnly | QIODevice::Truncate | QIODevice::Unbuffered, ownerOnly))
+        fail(path, file.errorString());
+    file.setPermissions(ownerOnly);
+    if (file.write(bytes) != bytes.size()) fail(path, file.errorString());
+    if (!syncToDisk(file.handle())) fail(path, QString::fromLocal8Bit(std::strerror(errno)));
+}
+
+void replaceFile(const QString& path, const QString& temporary, const QByteArray& bytes) {
+    try {
+        writeFile(temporary, bytes);
+        moveFile(temporary, path);
+    } catch (...) {
+        QFile::remove(temporary);
+        throw;
+    }
+}
+
+void moveFile(const QString& from, const QString& to) {
+    std::error_code error;
+    std::filesystem::rename(QFile::encodeName(from).toStdString(), QFile::encodeName(to).toStdString(),
+                            error);
+    if (error) fail(to, QString::fromStdString(error.message()));
+    syncFolderOf(to);
+}
+
+void makeFolder(const QString& path) {
+    if (!QDir().mkpath(path)) fail(path, QStringLiteral("The folder cannot be created"));
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+// Files that hold the shop's data: readable by their owner only, and failures are thrown as `FileError`.
+
+QByteArray readFile(const QString& path);
+
+// Writes a new file, or replaces one, and returns when the bytes are on the disk.
+void writeFile(const QString& path, const QByteArray& bytes);
+
+// Replaces a file whole or not at all, by way of a second file beside it.
+void replaceFile(const QString& path, const QString& temporary, const QByteArray& bytes);
+
+// Moves a file, replacing one that has the name, in one step.
+void moveFile(const QString& from, const QString& to);
+
+void makeFolder(const QString& path);
