@@ -1,0 +1,457 @@
+#pragma once
+
+#include "data/errors.h"
+#include "data/id_index.h"
+#include "data/member_connection.h"
+#include "data/shop_data.h"
+#include "models/scan_result.h"
+#include "util/background.h"
+#include "util/gate.h"
+#include "util/notifier.h"
+#include "util/task.h"
+
+#include <QHash>
+#include <QTimer>
+#include <functional>
+#include <map>
+
+class AutoBackupRunner;
+
+// A stored record. The shop's other computers replace records at any time: nobody keeps one across a wait,
+// and every operation finds the stored record by object, else by id.
+template <class T> using Ref = std::shared_ptr<T>;
+
+enum class NumberKind { job, invoice, receipt, creditNote, order };
+
+// The money of one calendar day, as the close of day shows it.
+struct DayTakings {
+    Time day;                    // its midnight
+    OrderedMap<double> byMethod; // by canonical method name
+    Records<Sale> sales;
+    int paymentsCount = 0; // for repairs
+    double paidOut = 0;    // cash for purchases
+    double cash = 0;
+    int voided = 0;
+    QList<CreditNote> refunds;
+
+    double total() const;
+};
+
+// The one owner of the shop's data. Everything reads its records here and changes them only through its
+// operations; each of them ends by telling the listeners and saving a little later.
+//
+// The operations are written by topic: store/jobs.cpp, store/invoices.cpp, …
+class AppStore : public ShopData {
+public:
+    struct Places {
+        std::function<QString()> backupCopyDir; // of this computer; empty: no second copies
+    };
+    // Opens the shop of this person on this computer, and starts its automatic backups.
+    static Task<std::unique_ptr<AppStore>> open(Places places);
+    static Task<std::unique_ptr<AppStore>> openIn(QString folder);
+    ~AppStore();
+    AppStore(const AppStore&) = delete;
+
+    // --- The end of every operation ---
+    [[nodiscard]] Notifier::Subscription listen(std::function<void()> action);
+    void changed();                // the shop's data changed
+    void saveQuietly();            // something changed that isn't the shop's data
+    void touch(Ref<Job> job);      // a job changed
+    void updateSettings();         // settings were edited in place
+    void log(const QString& text); // a translated line of the activity log; neither tells nor saves
+    void logMessage(Ref<Job> job, const QString& what, const QString& channel);
+    QString actor() const; // who does what is done now
+
+    // --- Saving: store/saving.cpp ---
+    Task<bool> flush(); // true when everything is on the disk
+    Task<> resume();    // the program is shown again
+    Task<> close();     // the program ends
+    std::optional<Time> savedAt() const { return lastChange; }
+    QString lastError() const; // of loading or saving
+    void setLastError(const QString& text);
+    int saveFailures() const { return failures; } // tells a new failure from the one before
+    std::string toJson(WriteOptions options = {}) const;
+
+    // A data file that could not be read was set aside, and the shop has neither been restored nor begun
+    // anew: what is missing here must not count as deleted elsewhere.
+    bool dataWasLost() const { return lostData; }
+    void startAfresh(); // the user goes on without the lost data
+
+    // --- One writer: store/lock.cpp ---
+    struct LockHolder {
+        QString device;
+        Time since;
+    };
+    bool lockedOut() const { return otherHolds; }        // another computer has the data open
+    bool changedElsewhere() const { return otherWrote; } // another computer has written the data
+    bool readOnly() const { return otherHolds || otherWrote; }
+    std::optional<LockHolder> lockHolder() const { return holder; }
+    Task<> checkLock();
+    Task<> takeOver();
+    // Reads the data again. What wasn't saved here is first kept in a backup in the given folder, whose
+    // path is returned.
+    Task<std::optional<QString>> reload(std::optional<QString> keepUnsavedIn = {});
+
+    // --- This computer and its files ---
+    QString folder() const { return home; }
+    QString dataPath() const;
+    QString deviceName() const { return computer; }
+    QString deviceId() const { return computerId; }
+    MemberConnection* memberClient = nullptr; // on every computer of a shop but the main one
+
+    // --- Pictures and other files: store/media.cpp ---
+    QString mediaDir() const;
+    QString mediaFile(const QString& name) const; // its path, always inside the media folder
+    Task<> setLogo(QByteArray image, QString extension, double aspect);
+    void removeLogo();
+    std::optional<QString> logo() const;
+    Task<> addPhoto(Ref<Job> job, QByteArray image, QString extension, QString caption = {});
+    void removePhoto(Ref<Job> job, const JobPhoto& photo);
+    Task<> setSignature(Ref<Job> job, QByteArray png, bool collection);
+
+    // --- Document numbers: store/numbering.cpp ---
+    QString issueNumber(NumberKind kind, Time at = Time::now());
+    int takeCounter(NumberKind kind);
+    QString formatNumber(NumberKind kind, int number, Time at) const;
+    static bool isTempNumber(const QString& number) { return number.startsWith("T-"); }
+    bool setNextNumber(const QString& kind, int number);
+    bool canUseMain() const;
+    void requireMain() const; // throws MainUnavailable
+
+    // --- Staff: store/staff.cpp ---
+    std::optional<QString> signedIn; // on this computer, until the program ends
+    bool lockEnabled() const;
+    bool locked() const { return lockEnabled() && !signedIn; }
+    bool can(Permission permission) const;
+    bool isOwner() const;
+    const StaffProfile* profileOf(const std::optional<QString>& name) const;
+    QString defaultTechnicianNow() const;
+    Task<bool> signIn(QString name, QString pin);
+    void signOut();
+    Task<bool> checkPin(QString name, QString pin);
+    Time::Span pinWait(const QString& name) const;
+    Task<> setPin(QString name, QString pin); // an empty one removes it
+    Task<QString> createRecoveryCode();
+    Task<bool> checkRecoveryCode(QString typed);
+    Time::Span recoveryWait() const;
+
+    // --- Backups: store/backups.cpp, store/restore.cpp ---
+    struct BackupOptions {
+        bool force = false;   // count it as a backup although the data is read-only here
+        bool record = true;   // count it as the shop's last backup
+        bool secrets = false; // with passwords, keys and unlock codes
+    };
+    Task<> exportBackup(QString path, BackupOptions options);
+    Task<> exportBackup(QString path) { return exportBackup(std::move(path), {}); }
+    std::string exportJson() const;
+    Task<QString> safetyCopy(QString folder);
+    Task<> importBackup(QString path);
+    Task<> importJson(QByteArray text);
+    struct Origin {
+        QString id, name;
+    };
+    static Task<std::optional<Origin>> backupOrigin(QString path);
+    static Task<std::optional<Time>> backupSavedAt(QString path);
+    static constexpr qint64 maxBackupBytes = 4'294'967'296;
+    bool hasRealDocuments() const;
+    bool backupDue() const;
+    std::optional<Time> lastAnyBackupAt() const;
+    void noteAutoBackup(Time at, bool copyMissed, const QString& error);
+    QString autoBackupError() const { return backupError; }
+    bool copyMissed() const { return secondCopyMissed; }
+
+    // --- Jobs: store/jobs.cpp ---
+    Ref<Job> createJob(const QString& customerId, const QString& deviceId, const QString& problem,
+                       std::optional<QString> technician = {});
+    void setStatus(Ref<Job> job, JobStatus status);
+    void forgetUnlock(Ref<Job> job);
+    void approveQuote(Ref<Job> job);
+    void declineQuote(Ref<Job> job, bool chargeDiagnosis);
+    void markQuoteSent(Ref<Job> job);
+    void handOver(Ref<Job> job, std::optional<Payment> payment = {});
+    void shipBack(Ref<Job> job, std::optional<Payment> payment, const QString& tracking);
+    void markByPost(Ref<Job> job, const QString& returnAddress, const QString& inboundTracking);
+    void setPickup(Ref<Job> job, Time at);
+    void takeJob(Ref<Job> job);
+    void addNote(Ref<Job> job, const QString& text, bool internal);
+    bool deleteJob(Ref<Job> job); // false when it must stay for the books
+
+    // --- Lines, stock, readings and scans: store/job_lines.cpp, store/readings.cpp ---
+    double priceForJob(Ref<Job> job, double price) const;
+    bool addLine(Ref<Job> job, const LineItem& line);
+    void removeLine(Ref<Job> job, const LineItem& line);
+    void restoreLine(Ref<Job> job, const LineItem& line, int index);
+    void lineQtyChanged(Ref<Job> job, const LineItem& line, double oldQty);
+    std::optional<LineItem> addItemToJob(Ref<Job> job, Ref<PriceItem> item);
+    void addCallout(Ref<Job> job, bool callout, double distance);
+    bool isDiscount(Ref<Job> job, const LineItem& line) const;
+    void adjustStock(const std::optional<QString>& itemId, double by);
+    void addReading(Ref<Job> job, const BoardReading& reading);
+    void removeReading(Ref<Job> job, const BoardReading& reading);
+    void markGood(Ref<Job> job, const BoardReading& reading, bool good);
+    void reloadChecklist(Ref<Job> job);
+    void applyScan(Ref<Job> job, const ScanResult& scan);
+    void applyProfileToDevice(Ref<Device> device, const OrderedMap<QString>& profile);
+    std::optional<Time> warrantyEnd(Ref<Job> job) const;
+    Ref<Job> warrantyJobFor(const QString& deviceId, const QString& excludeJobId = {}) const;
+
+    // --- Customers and devices: store/customers.cpp ---
+    Ref<Job> job(const QString& id) const; // none for an unknown id, like the others
+    Ref<Customer> customer(const QString& id) const;
+    Ref<Device> device(const QString& id) const;
+    Records<Device> devicesOf(const QString& customerId) const;
+    Records<Customer> customersSorted() const;
+    Records<Job> jobsOfCustomer(const QString& customerId) const;
+    Records<Job> jobsOfDevice(const QString& deviceId) const;
+    Records<Job> jobsByUpdated() const;
+    std::optional<int> latestScore(const QString& deviceId) const;
+    Records<Customer> similarCustomers(const Customer& customer) const;
+    void upsertCustomer(Ref<Customer> customer);
+    void upsertDevice(Ref<Device> device);
+    void addCustomers(const Records<Customer>& added);
+    bool deleteCustomer(Ref<Customer> customer);
+    void anonymiseCustomer(Ref<Customer> customer);
+    bool deleteDevice(Ref<Device> device);
+
+    // --- Calendar, hours, notes and manuals: store/planning.cpp, store/manuals.cpp ---
+    Ref<Appointment> addAppointment(Time at, const QString& customerId, std::optional<QString> deviceId,
+                                    int minutes, const QString& reason);
+    void cancelAppointment(Ref<Appointment> appointment);
+    Ref<Job> startJobFromAppointment(Ref<Appointment> appointment);
+    Records<Appointment> upcomingAppointments(Time now = Time::now()) const;
+    void addSelfCheckIn(Ref<SelfCheckIn> checkIn);
+    Records<SelfCheckIn> waitingSelfCheckIns() const;
+    Ref<Job> confirmSelfCheckIn(Ref<SelfCheckIn> checkIn);
+    void dismissSelfCheckIn(Ref<SelfCheckIn> checkIn);
+    Ref<TimeEntry> openTimeEntry(const QString& person) const;
+    Ref<TimeEntry> clockIn(const QString& person);
+    Ref<TimeEntry> clockOut(const QString& person);
+    void saveTimeEntry(Ref<TimeEntry> entry, std::optional<Time> end, const QString& note, Time start);
+    void deleteTimeEntry(Ref<TimeEntry> entry);
+    OrderedMap<Time::Span> hoursByPerson(Time from, Time to) const;
+    Ref<TodayNote> addTodayNote(const QString& text, Time at);
+    void toggleTodayNote(Ref<TodayNote> note);
+    void removeTodayNote(Ref<TodayNote> note);
+    Records<ManualEntry> manualsFor(const Device& device) const;
+    Task<Ref<ManualEntry>> addManualFile(QByteArray bytes, QString extension, QString brand, QString model,
+                                         QString title);
+    Ref<ManualEntry> addManualLink(const QString& address, const QString& brand, const QString& model,
+                                   const QString& title);
+    void deleteManual(Ref<ManualEntry> manual);
+    QString ensureDisplayToken();
+
+    // --- Invoices and payments: store/invoices.cpp, store/payments.cpp ---
+    QString issueInvoice(Ref<Job> job);
+    void addPayment(Ref<Job> job, const Payment& payment);
+    void removePayment(Ref<Job> job, const Payment& payment);
+    double cashRoundingFor(Ref<Job> job, const QString& method, double amount) const;
+    std::optional<Payment> payWithCredit(Ref<Job> job, double amount);
+    bool isCashMethod(const QString& method) const;
+    bool isCreditMethod(const QString& method) const;
+    bool isGiftCardMethod(const QString& method) const;
+    bool isVoucherMethod(const QString& method) const; // customer credit or a gift card
+    Ref<CombinedInvoice> issueCombinedInvoice(const QString& customerId, const Records<Job>& jobs);
+    void payCombined(Ref<CombinedInvoice> invoice, Time at, const QString& method, const QString& note,
+                     double amount);
+    Records<Job> invoiceableJobs(const QString& customerId) const;
+    Records<CombinedInvoice> invoicesOfCustomer(const QString& customerId) const;
+    Ref<CombinedInvoice> combinedInvoice(const std::optional<QString>& id) const;
+    Records<Job> jobsOfInvoice(const CombinedInvoice& invoice) const;
+    Records<Job> liveJobsOfInvoice(const CombinedInvoice& invoice) const;
+    double invoiceTotal(const CombinedInvoice& invoice) const;
+    double invoiceBalance(const CombinedInvoice& invoice) const;
+    Records<Job> unpaidJobs() const;
+    double outstanding() const;
+    double owedToCustomers() const;
+    double marginVat(const UsedDevice& used) const;
+
+    // --- Credit notes: store/credit_notes.cpp ---
+    CreditNote creditSale(Ref<Sale> sale, const CreditRequest& request);
+    CreditNote creditJob(Ref<Job> job, const CreditRequest& request);
+    double creditableQty(Ref<Job> job, int line) const;
+    double creditableAmount(Ref<Job> job) const;
+    QString nextCreditNoteNumber();
+
+    // --- Points and gift cards: store/loyalty.cpp ---
+    double pointsFor(double amount) const;
+    double redeemPoints(Ref<Customer> customer); // the credit added
+    Ref<GiftCard> sellGiftCard(const QString& method, double amount);
+    Ref<GiftCard> giftCardByCode(const QString& code) const;
+    std::optional<Payment> payWithGiftCard(Ref<Job> job, const QString& code);
+
+    // --- The counter and the day: store/sales.cpp, store/takings.cpp ---
+    struct SaleOptions {
+        std::optional<QString> customerId = {};
+        bool marginScheme = false;
+        std::optional<double> tendered = {};
+    };
+    Ref<Sale> createSale(const QList<LineItem>& lines, const QString& method, const SaleOptions& options);
+    Ref<Sale> createSale(const QList<LineItem>& lines, const QString& method) {
+        return createSale(lines, method, {});
+    }
+    Records<Sale> salesByDate() const;
+    DayTakings takings(Time day) const;
+    Ref<CashUp> cashUpFor(Time day) const;
+    Ref<CashUp> closeDay(Time day, std::optional<double> countedCash, const QString& note);
+    std::map<Time, double> moneyInByDay(Time from, Time to) const;
+    double revenueSince(Time from) const;
+
+    // --- Price list and stock: store/stock.cpp ---
+    Ref<PriceItem> item(const std::optional<QString>& id) const;
+    Ref<PriceItem> itemByCode(const QString& code) const;
+    Records<PriceItem> itemsSorted() const;
+    Records<PriceItem> lowStock() const;
+    void addPriceItems(const Records<PriceItem>& added);
+    void upsertItem(Ref<PriceItem> item);
+    void deleteItem(Ref<PriceItem> item);
+    void applyStocktake(const QList<std::pair<Ref<PriceItem>, int>>& counted);
+
+    // --- Purchases and orders: store/purchases.cpp, store/orders.cpp ---
+    QStringList supplierNames() const;
+    Records<Purchase> purchasesByDate() const;
+    Records<PurchaseOrder> ordersByDate() const;
+    Ref<PurchaseOrder> newOrder(const QString& supplier = {}); // not stored yet
+    void saveOrder(Ref<PurchaseOrder> order);
+    void markOrderSent(Ref<PurchaseOrder> order);
+    void cancelOrder(Ref<PurchaseOrder> order);
+    void deleteOrder(Ref<PurchaseOrder> order);
+    void setExpected(Ref<PurchaseOrder> order, std::optional<Time> at);
+    Ref<Purchase> receiveOrder(Ref<PurchaseOrder> order, const QMap<int, int>& received,
+                               const QString& reference);
+    int onOrder(const QString& itemId) const;
+    int suggestedQty(const PriceItem& item) const;
+    Records<PurchaseOrder> draftOrdersForLowStock();
+    void savePurchase(Ref<Purchase> purchase, Ref<Purchase> replacing = {});
+    Ref<Purchase> duplicateOf(const Purchase& purchase) const;
+    Task<QString> saveReceiptFile(QByteArray bytes, QString extension);
+    void deletePurchase(Ref<Purchase> purchase);
+
+    // --- Second-hand devices: store/used_devices.cpp ---
+    Records<UsedDevice> usedInStock() const;
+    Ref<UsedDevice> buyInDevice(Ref<Device> device, const QString& idDocument, const QString& method,
+                                Ref<Customer> seller, double askingPrice, double price);
+    Task<> setUsedSignature(Ref<UsedDevice> used, QByteArray png);
+    Ref<Sale> sellUsedDevice(Ref<UsedDevice> used, const QString& method, double price);
+
+    // --- Erasing: store/erasing.cpp ---
+    void clearAll();
+    void resetAll();
+    void removeDemoData();
+    void resetCounters();
+    bool hasDemoData() const;
+
+private:
+    explicit AppStore(const QString& folder);
+
+    // --- Shared steps of the operations: store/store.cpp ---
+    // The stored job that a job held by a screen stands for; the given one when none is stored.
+    Ref<Job> live(const Ref<Job>& job) const;
+    // The stored record, by object, else by id; none when it isn't stored.
+    template <class T> static Ref<T> stored(const Records<T>& list, const Ref<T>& record);
+    // Adds a record, or puts it in the place of the one with its id. True when it is new.
+    template <class T> static bool put(Records<T>& list, const Ref<T>& record);
+    // False when there was nothing to remove.
+    template <class T> static bool erase(Records<T>& list, const Ref<T>& record);
+    // The element itself, else the first that reads the same: for nested records, which have no id.
+    template <class T> static T* sameIn(QList<T>& list, const T& element);
+    // The program's own line on a job's timeline.
+    void systemNote(Job& job, const QString& text) const;
+    QString authorFor(const Job& job) const;
+    void tell();                                    // listeners first, then a save a little later
+    static QString plainCode(const QString& typed); // upper case, A-Z and 0-9 only
+    void refuseWhenReadOnly() const;                // throws ShopError
+
+    // --- Loading and saving ---
+    Task<> load();
+    void apply(ShopDocument&& document);
+    Task<> setAside(QString reason);
+    ShopDocument document() const;
+    void scheduleSave();
+    Task<> writeNow();
+    Task<> writeAll();
+    Task<> writeOnce();
+    Task<> writeLock(std::optional<QString> keepSince);
+    QString lockPath() const;
+    QString lostMarkPath() const;
+
+    // --- Media ---
+    Task<QString> saveMedia(QByteArray bytes, QString prefix, QString extension);
+    void deleteMedia(const QStringList& names);
+
+    // --- Staff ---
+    struct Tries {
+        int wrong = 0;
+        std::optional<Time> blockedUntil;
+    };
+    Time::Span waitFor(const QString& key) const;
+
+    // --- Used by several topics ---
+    void removeJobs(const std::function<bool(const Job&)>& which);
+    void returnStock(Job& job);
+    void takeStock(Job& job);
+    void earnPoints(const std::optional<QString>& customerId, double amount);
+    QString newGiftCode() const;
+    void purchaseStock(const Purchase& purchase, int sign);
+
+    QString home, computer = "this computer", computerId;
+    QString session = newId(); // names this run of the program
+    Notifier listeners;
+    IdIndex<Job> jobIndex;
+    IdIndex<Customer> customerIndex;
+    IdIndex<Device> deviceIndex;
+    IdIndex<PriceItem> itemIndex;
+
+    std::optional<Time> lastChange;
+    std::function<QString()> errorNow; // worded when it is read, in the language of that moment
+    bool saveFailed = false, lostData = false;
+    int failures = 0;
+    QTimer saveTimer, lockTimer;
+    bool usesLock = false, otherHolds = false, otherWrote = false;
+    std::optional<LockHolder> holder;
+    std::optional<Time> knownModified; // of the data file after our last read or write
+    QString writeId;
+    int writeCount = 0;
+    bool writing = false, writeAgain = false;
+
+    QHash<QString, Tries> tries; // of PINs by name, and of the recovery code
+    std::unique_ptr<AutoBackupRunner> autoBackups;
+    QString backupError;
+    bool secondCopyMissed = false;
+    int backupsRunning = 0; // media files are deleted when they have ended
+    QStringList mediaToDelete;
+
+    Gate writesDone;
+    Background background; // last: ends before the rest goes
+};
+
+// The shop that this program works for.
+extern AppStore* store;
+
+template <class T> Ref<T> AppStore::stored(const Records<T>& list, const Ref<T>& record) {
+    if (!record) return {};
+    if (std::find(list.begin(), list.end(), record) != list.end()) return record;
+    const auto same =
+        std::find_if(list.begin(), list.end(), [&](const auto& other) { return other->id == record->id; });
+    return same == list.end() ? Ref<T>() : *same;
+}
+
+template <class T> bool AppStore::put(Records<T>& list, const Ref<T>& record) {
+    const Ref<T> before = stored(list, record);
+    if (before == record) return false;
+    if (!before) return list.push_back(record), true;
+    *std::find(list.begin(), list.end(), before) = record;
+    return false;
+}
+
+template <class T> bool AppStore::erase(Records<T>& list, const Ref<T>& record) {
+    const Ref<T> found = stored(list, record);
+    return found && std::erase(list, found) > 0;
+}
+
+template <class T> T* AppStore::sameIn(QList<T>& list, const T& element) {
+    for (T& own : list)
+        if (&own == &element) return &own;
+    for (T& own : list)
+        if (sameRecord(own, element)) return &own;
+    return nullptr;
+}
