@@ -176,7 +176,7 @@ public:
     void addNote(Ref<Job> job, const QString& text, bool internal);
     bool deleteJob(Ref<Job> job); // false when it must stay for the books
 
-    // --- Lines, stock, readings and scans: store/job_lines.cpp, store/readings.cpp ---
+    // --- Lines and their stock: store/job_lines.cpp ---
     double priceForJob(Ref<Job> job, double price) const;
     bool addLine(Ref<Job> job, const LineItem& line);
     void removeLine(Ref<Job> job, const LineItem& line);
@@ -186,6 +186,8 @@ public:
     void addCallout(Ref<Job> job, bool callout, double distance);
     bool isDiscount(Ref<Job> job, const LineItem& line) const;
     void adjustStock(const std::optional<QString>& itemId, double by);
+
+    // --- Readings, checks and scans, warranty: store/readings.cpp, store/checks.cpp, store/warranty.cpp ---
     void addReading(Ref<Job> job, const BoardReading& reading);
     void removeReading(Ref<Job> job, const BoardReading& reading);
     void markGood(Ref<Job> job, const BoardReading& reading, bool good);
@@ -352,8 +354,9 @@ private:
     template <class T> static bool put(Records<T>& list, const Ref<T>& record);
     // False when there was nothing to remove.
     template <class T> static bool erase(Records<T>& list, const Ref<T>& record);
-    // The element itself, else the first that reads the same: for nested records, which have no id.
-    template <class T> static T* sameIn(QList<T>& list, const T& element);
+    // The place of the element itself, else of the first that reads the same, else -1: for nested records
+    // without an id.
+    template <class T> static int placeOf(const QList<T>& list, const T& element);
     // The program's own line on a job's timeline.
     void systemNote(Job& job, const QString& text) const;
     QString authorFor(const Job& job) const;
@@ -387,6 +390,14 @@ private:
 
     // --- Used by several topics ---
     void removeJobs(const std::function<bool(const Job&)>& which);
+    DeviceType typeOfDevice(const QString& deviceId) const; // other for an unknown one
+    static QString phoneKey(const QString& phone);          // equal for two ways to write one number
+    void checkHandOver(const Job& job, const std::optional<Payment>& payment) const; // throws MainUnavailable
+    // A line for a fee of the settings, in the job's own prices.
+    LineItem feeLine(const Ref<Job>& job, const QString& description, double fee, double qty = 1) const;
+    // Like adjustStock, inside an operation that tells the listeners at its end. True when stock moved.
+    bool moveStock(const std::optional<QString>& itemId, double by);
+    void moveStockOfLines(const Job& job, int sign);
     void returnStock(Job& job);
     void takeStock(Job& job);
     void earnPoints(const std::optional<QString>& customerId, double amount);
@@ -448,10 +459,10 @@ template <class T> bool AppStore::erase(Records<T>& list, const Ref<T>& record) 
     return found && std::erase(list, found) > 0;
 }
 
-template <class T> T* AppStore::sameIn(QList<T>& list, const T& element) {
-    for (T& own : list)
-        if (&own == &element) return &own;
-    for (T& own : list)
-        if (sameRecord(own, element)) return &own;
-    return nullptr;
+template <class T> int AppStore::placeOf(const QList<T>& list, const T& element) {
+    auto found = std::find_if(list.begin(), list.end(), [&](const T& own) { return &own == &element; });
+    if (found == list.end())
+        found =
+            std::find_if(list.begin(), list.end(), [&](const T& own) { return sameRecord(own, element); });
+    return found == list.end() ? -1 : int(found - list.begin());
 }

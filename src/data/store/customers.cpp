@@ -1,0 +1,175 @@
+#include "data/records.h"
+#include "data/store.h"
+#include "models/health_score.h"
+#include "util/money.h"
+
+#include <QSet>
+
+// Finding, saving and removing customers and their devices.
+
+Ref<Job> AppStore::job(const QString& id) const { return jobIndex.find(jobs, id); }
+Ref<Customer> AppStore::customer(const QString& id) const { return customerIndex.find(customers, id); }
+Ref<Device> AppStore::device(const QString& id) const { return deviceIndex.find(devices, id); }
+
+// --- Lists ---
+
+Records<Device> AppStore::devicesOf(const QString& customerId) const {
+    return newestFirst(recordsWhere(devices, [&](const Device& d) { return d.customerId == customerId; }),
+                       &Device::createdAt);
+}
+
+Records<Job> AppStore::jobsOfCustomer(const QString& customerId) const {
+    return newestFirst(recordsWhere(jobs, [&](const Job& job) { return job.customerId == customerId; }),
+                       &Job::createdAt);
+}
+
+Records<Job> AppStore::jobsOfDevice(const QString& deviceId) const {
+    return newestFirst(recordsWhere(jobs, [&](const Job& job) { return job.deviceId == deviceId; }),
+                       &Job::createdAt);
+}
+
+Records<Job> AppStore::jobsByUpdated() const { return newestFirst(jobs, &Job::updatedAt); }
+
+Records<Customer> AppStore::customersSorted() const {
+    std::vector<std::pair<QString, Ref<Customer>>> named;
+    for (const Ref<Customer>& customer : customers) named.emplace_back(customer->name.toLower(), customer);
+    std::ranges::stable_sort(named, {}, [](const auto& entry) -> const QString& { return entry.first; });
+    Records<Customer> sorted;
+    for (auto& [name, customer] : named) sorted.push_back(std::move(customer));
+    return sorted;
+}
+
+std::optional<int> AppStore::latestScore(const QString& deviceId) const {
+    for (const Ref<Job>& job : jobsOfDevice(deviceId))
+        if (const auto score = HealthScore::evaluate(job->checks).score) return score;
+    return {};
+}
+
+// --- Saving ---
+
+QString AppStore::phoneKey(const QString& phone) {
+    QString digits;
+    for (const QChar c : phone)
+        if (c >= '0' && c <= '9') digits += c;
+    return digits.size() >= 9 ? digits.right(8) : digits; // with or without the country's code
+}
+
+Records<Customer> AppStore::similarCustomers(const Customer& customer) const {
+    const auto emailKey = [](const Customer& c) { return c.email.trimmed().toLower(); };
+    const auto nameKey = [](const Customer& c) { return c.name.simplified().toLower(); };
+    const QString email = emailKey(customer), phone = phoneKey(customer.phone), name = nameKey(customer);
+    return recordsWhere(customers, [&](const Customer& other) {
+        if (other.id == customer.id) return false;
+        return (!email.isEmpty() && emailKey(other) == email) ||
+               (phone.size() >= 6 && phoneKey(other.phone) == phone) ||
+               (!name.isEmpty() && nameKey(other) == name);
+    });
+}
+
+void AppStore::upsertCustomer(Ref<Customer> customer) {
+    // The form edited a copy that was replaced meanwhile. What the store itself counts is newer there.
+    if (const Ref<Customer> own = stored(customers, customer); own && own != customer) {
+        customer->credit = own->credit;
+        customer->points = own->points;
+        customer->anonymised = own->anonymised;
+    }
+    put(customers, customer);
+    changed();
+}
+
+void AppStore::upsertDevice(Ref<Device> device) {
+    put(devices, device);
+    changed();
+}
+
+void AppStore::addCustomers(const Records<Customer>& added) {
+    customers.insert(customers.end(), added.begin(), added.end());
+    changed();
+}
+
+// --- Removing ---
+
+// A customer's jobs: also those that others booked for one of the customer's devices.
+static auto jobsConcerning(const QString& customerId, const Records<Device>& devices) {
+    QSet<QString> owned;
+    for (const Ref<Device>& device : devices)
+        if (device->customerId == customerId) owned << device->id;
+    return [=](const Job& job) { return job.customerId == customerId || owned.contains(job.deviceId); };
+}
+
+bool AppStore::deleteCustomer(Ref<Customer> customer) {
+    customer = stored(customers, customer);
+    if (!customer) return false;
+    const QString id = customer->id;
+    const auto concerned = jobsConcerning(id, devices);
+    const bool stays =
+        customer->credit > moneyTolerance ||
+        anyRecord(jobs, [&](const Job& job) { return concerned(job) && job.keepForBooks(); }) ||
+        anyRecord(sales,
+                  [&](const Sale& sale) { return sale.customerId == id && !sale.creditNotes.isEmpty(); }) ||
+        anyRecord(usedDevices, [&](const UsedDevice& used) {
+            const Ref<Device> bought = device(used.deviceId);
+            return used.sellerId == id || (bought && bought->customerId == id);
+        });
+    if (stays) return false;
+
+    log(tr("Customer {name} deleted", {{"name", customer->name}}));
+    removeJobs(concerned);
+    std::erase_if(devices, [&](const auto& device) { return device->customerId == id; });
+    erase(customers, customer);
+    changed();
+    return true;
+}
+
+static void removeContactDetails(Customer& customer) {
+    customer.name = tr("Deleted customer");
+    for (QString* text :
+         {&customer.contactPerson, &customer.email, &customer.phone, &customer.address, &customer.notes})
+        text->clear();
+    if (customer.kind != CustomerKind::business) {
+        customer.registrationNo.clear();
+        customer.ean.clear();
+    }
+    customer.anonymised = true;
+}
+
+static void removePersonalParts(Job& job) {
+    job.photos.clear();
+    job.intakeSignature.reset();
+    job.collectionSignature.reset();
+    job.unlockCode.clear();
+    job.unlockPattern.clear();
+    job.returnAddress.clear();
+}
+
+void AppStore::anonymiseCustomer(Ref<Customer> customer) {
+    if (const Ref<Customer> own = stored(customers, customer)) customer = own;
+    log(tr("Customer {name} anonymised", {{"name", customer->name}}));
+    removeContactDetails(*customer);
+    QSet<QString> jobIds;
+    for (const Ref<Job>& job : recordsWhere(jobs, jobsConcerning(customer->id, devices))) {
+        deleteMedia(job->mediaFiles());
+        removePersonalParts(*job);
+        jobIds << job->id;
+    }
+    for (const Ref<SelfCheckIn>& checkIn : selfCheckIns)
+        if (checkIn->jobId && jobIds.contains(*checkIn->jobId))
+            for (QString* text : {&checkIn->name, &checkIn->phone, &checkIn->email}) text->clear();
+    changed();
+}
+
+bool AppStore::deleteDevice(Ref<Device> device) {
+    device = stored(devices, device);
+    if (!device) return false;
+    const QString id = device->id;
+    const auto repaired = [&](const Job& job) { return job.deviceId == id; };
+    if (anyRecord(jobs, [&](const Job& job) { return repaired(job) && job.keepForBooks(); }) ||
+        anyRecord(usedDevices, [&](const UsedDevice& used) { return used.deviceId == id; }))
+        return false;
+
+    log(tr("Device {name} deleted", {{"name", device->title()}}));
+    removeJobs(repaired);
+    erase(devices, device);
+    changed();
+    return true;
+}
