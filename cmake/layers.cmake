@@ -10,16 +10,20 @@ if(QUELMO_SANITIZE)
     target_link_options(quelmo_flags INTERFACE -fsanitize=address,undefined)
 endif()
 
-# quelmo_layer(name folder uses...): all sources below src/folder, linked with what it uses.
-function(quelmo_layer name folder)
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp
-         ${CMAKE_SOURCE_DIR}/src/${folder}/*.h)
+# quelmo_layer(name folders uses...): all sources below src/folder, linked with what it uses.
+function(quelmo_layer name folders)
+    set(sources)
+    foreach(folder ${folders})
+        file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp
+             ${CMAKE_SOURCE_DIR}/src/${folder}/*.h)
+        list(APPEND sources ${found})
+    endforeach()
     add_library(${name} STATIC ${sources})
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
     target_link_libraries(${name} PUBLIC quelmo_flags ${ARGN})
     if(QUELMO_PRECOMPILE)
         set(header ${CMAKE_SOURCE_DIR}/src/precompiled.h)
-        if(folder MATCHES "^ui")
+        if(folders MATCHES "^ui")
             set(header ${CMAKE_SOURCE_DIR}/src/ui/precompiled.h)
         endif()
         target_precompile_headers(${name} PRIVATE ${header})
