@@ -48,12 +48,11 @@ inline Box box(Element child) { return Box(std::move(child)); }
 
 using Action = std::function<void()>;
 
-// An action is a plain function, or one that returns a flow: what it leaves unfinished ends with the program,
-// its errors are shown.
+// An action is a plain function, or one that returns a flow. Errors of both are shown as short messages.
 void startFlow(Task<> flow);
 template <class F> Action action(F f) {
     if constexpr (std::is_same_v<std::invoke_result_t<F>, Task<>>)
-        return [f] { startFlow(f()); };
+        return [f] { startFlow(kept(f)); };
     else
         return f;
 }

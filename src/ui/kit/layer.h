@@ -62,11 +62,17 @@ Leave openLayer(std::function<Element(Leave)> content, LayerOptions options);
 // Opens a page or dialog and waits for its answer; none when it was left without one.
 //     co_await shown(ask<Customer>([](auto leave) { return view<CustomerDialog>(leave); }))
 template <class T, class Make> Task<std::optional<T>> ask(Make make, LayerOptions options = {}) {
-    Answer<std::optional<T>> answer;
-    options.closed = [answer, closed = options.closed] {
-        answer.give(std::nullopt);
-        if (closed) closed();
+    // Only the layer can answer: when it goes with its window, the flow ends.
+    const auto open = [&]() -> typename Answer<std::optional<T>>::Wait {
+        const Answer<std::optional<T>> answer;
+        options.closed = [answer, closed = std::move(options.closed)] {
+            answer.give(std::nullopt);
+            if (closed) closed();
+        };
+        openLayer([&](Leave leave) { return Element(make(LeaveWith<T>(leave, answer))); },
+                  std::move(options));
+        return answer;
     };
-    openLayer([make, answer](Leave leave) { return Element(make(LeaveWith<T>(leave, answer))); }, options);
+    auto answer = open();
     co_return co_await answer;
 }

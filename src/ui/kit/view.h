@@ -32,10 +32,15 @@ protected:
 
     // Runs a flow that waits. It ends with the view; any other error is shown as a short message.
     void start(Task<> flow);
+    template <class F>
+    requires std::is_invocable_r_v<Task<>, F>
+    void start(F flow) { start(kept(std::move(flow))); }
 
     // co_await shown(...): goes on only while this view still stands.
     template <class T> Task<T> shown(Task<T> wait) { return guarded<T>(std::move(wait), standing); }
-    template <class T> Task<T> shown(Answer<T> wait) { return guarded<T>(std::move(wait), standing); }
+    template <class T> Task<T> shown(Answer<T> answer) {
+        return guarded<T>(typename Answer<T>::Wait(answer), standing);
+    }
 
 private:
     friend class ViewNode;

@@ -1,0 +1,17 @@
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QStandardPaths>
+#include <cstdlib>
+
+// For tests that use screens. No display is needed, and no window appears on the one that is there unless
+// QT_QPA_PLATFORM asks for it.
+int main(int argc, char** argv) {
+    if (!getenv("QT_QPA_PLATFORM")) setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    setenv("TZ", "Europe/Copenhagen", 1); // a zone with summer time, whatever the machine's own
+    QStandardPaths::setTestModeEnabled(true);
+    testing::InitGoogleTest(&argc, argv);
+    QApplication app(argc, argv);
+    app.setQuitOnLastWindowClosed(false);
+    return RUN_ALL_TESTS();
+}
