@@ -2,7 +2,8 @@
 # a store file that includes a widget does not build.
 
 add_library(quelmo_flags INTERFACE)
-target_compile_options(quelmo_flags INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers)
+target_compile_options(quelmo_flags INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers
+                                              -Wno-unused-lambda-capture)
 target_compile_definitions(quelmo_flags INTERFACE QT_NO_FOREACH QT_NO_KEYWORDS)
 if(QUELMO_SANITIZE)
     target_compile_options(quelmo_flags INTERFACE -fsanitize=address,undefined -fno-omit-frame-pointer

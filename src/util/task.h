@@ -5,6 +5,10 @@
 #include <memory>
 #include <optional>
 
+#ifndef __clang__
+#error "Remove this build folder and configure again, with clang++: this compiler breaks waiting code."
+#endif
+
 template <class T = void> using Task = QCoro::Task<T>;
 
 // Ends a flow quietly: its screen has gone while it waited, or nobody is left who could answer. Not a
