@@ -166,11 +166,13 @@ bool AppStore::deleteJob(Ref<Job> job) {
 }
 
 void AppStore::removeJobs(const std::function<bool(const Job&)>& which) {
-    const auto leaving = std::ranges::stable_partition(jobs, [&](const auto& job) { return !which(*job); });
-    for (const Ref<Job>& job : leaving) {
+    const auto leaving =
+        std::stable_partition(jobs.begin(), jobs.end(), [&](const auto& job) { return !which(*job); });
+    for (auto at = leaving; at != jobs.end(); ++at) {
+        const Ref<Job>& job = *at;
         // What is ready has its parts built in.
         if (job->status < JobStatus::ready && !job->stockReturned) moveStockOfLines(*job, +1);
         deleteMedia(job->mediaFiles());
     }
-    jobs.erase(leaving.begin(), leaving.end());
+    jobs.erase(leaving, jobs.end());
 }
