@@ -12,11 +12,15 @@ template <class Condition> bool comesTrue(Condition condition, int milliseconds 
 
 // The result of a task, or its error; the event loop turns until it is there.
 template <class T> T finished(Task<T> task) {
+    std::conditional_t<std::is_void_v<T>, bool, std::optional<T>> result{};
     std::exception_ptr error;
     bool done = false;
     const auto follow = [&]() -> Task<> {
         try {
-            co_await task;
+            if constexpr (std::is_void_v<T>)
+                co_await task;
+            else
+                result = co_await task;
         } catch (...) {
             error = std::current_exception();
         }
@@ -25,10 +29,5 @@ template <class T> T finished(Task<T> task) {
     follow();
     if (!comesTrue([&] { return done; }, 60000)) throw std::runtime_error("the task never ended");
     if (error) std::rethrow_exception(error);
-    if constexpr (!std::is_void_v<T>) {
-        std::optional<T> result;
-        const auto take = [&]() -> Task<> { result = co_await std::move(task); };
-        take();
-        return std::move(*result);
-    }
+    if constexpr (!std::is_void_v<T>) return std::move(*result);
 }
