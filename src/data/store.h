@@ -23,6 +23,14 @@ template <class T> using Ref = std::shared_ptr<T>;
 
 enum class NumberKind { job, invoice, receipt, creditNote, order };
 
+// How many jobs there are to work on, and how many of them need a look.
+struct JobCounts {
+    int open = 0;
+    int late = 0;    // promised for earlier, and not ready yet
+    int waiting = 0; // for the customer's answer
+    int ready = 0;   // to collect
+};
+
 // The money of one calendar day, as the close of day shows it.
 struct DayTakings {
     Time day;                    // its midnight
@@ -175,6 +183,7 @@ public:
     void takeJob(Ref<Job> job);
     void addNote(Ref<Job> job, const QString& text, bool internal);
     bool deleteJob(Ref<Job> job); // false when it must stay for the books
+    JobCounts jobCounts() const;
 
     // --- Lines and their stock: store/job_lines.cpp ---
     double priceForJob(Ref<Job> job, double price) const;
@@ -265,7 +274,6 @@ public:
     Records<Job> unpaidJobs() const;
     double outstanding() const;
     double owedToCustomers() const;
-    double marginVat(const UsedDevice& used) const;
 
     // --- Credit notes: store/credit_notes.cpp ---
     CreditNote creditSale(Ref<Sale> sale, const CreditRequest& request);
@@ -292,6 +300,7 @@ public:
         return createSale(lines, method, {});
     }
     Records<Sale> salesByDate() const;
+    double marginVat(const UsedDevice& used) const; // the tax in the margin of a second-hand sale
     DayTakings takings(Time day) const;
     Ref<CashUp> cashUpFor(Time day) const;
     Ref<CashUp> closeDay(Time day, std::optional<double> countedCash, const QString& note);
@@ -400,6 +409,8 @@ private:
     void moveStockOfLines(const Job& job, int sign);
     void returnStock(Job& job);
     void takeStock(Job& job);
+    // What every new credit note does: its number, the customer's credit, the gift card and the stock.
+    void bookCreditNote(CreditNote& note, const Ref<Customer>& customer, const Ref<GiftCard>& card);
     void earnPoints(const std::optional<QString>& customerId, double amount);
     QString newGiftCode() const;
     void purchaseStock(const Purchase& purchase, int sign);

@@ -14,6 +14,20 @@ template <class V> void CreditLine::fields(V& v) {
 }
 QUELMO_FIELDS(CreditLine)
 
+double CreditNote::creditedQty(int line) const {
+    double qty = 0;
+    for (const CreditLine& credited : lines)
+        if (credited.source == line) qty += credited.qty;
+    return qty;
+}
+
+double CreditNote::restockedQty(int line) const {
+    double qty = 0;
+    for (const CreditLine& credited : lines)
+        if (credited.source == line && credited.restock) qty += credited.qty;
+    return qty;
+}
+
 template <class V> void CreditNote::fields(V& v) {
     v("id", id, keptWhenEmpty);
     v("number", number);

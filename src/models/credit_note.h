@@ -51,6 +51,8 @@ struct CreditNote {
 
     double lineSum() const { return sumOf(lines); }
     Totals totals() const { return Totals::of(pricesIncludeTax, lineSum(), taxRate); }
+    double creditedQty(int line) const; // of a line of the credited document
+    double restockedQty(int line) const;
 
     template <class V> void fields(V& v);
 };

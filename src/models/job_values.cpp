@@ -47,6 +47,13 @@ double Job::movedToCredit() const {
 double Job::creditedOnCurrentInvoice() const {
     double sum = 0;
     for (const CreditNote& note : creditNotes)
-        if (invoiceNumber && note.originalNumber == *invoiceNumber) sum += note.totals().gross;
+        if (invoiceNumber == note.originalNumber) sum += note.totals().gross;
     return sum;
+}
+
+double Job::restockedQty(int line) const {
+    double qty = 0;
+    for (const CreditNote& note : creditNotes)
+        if (invoiceNumber == note.originalNumber) qty += note.restockedQty(line);
+    return qty;
 }

@@ -14,9 +14,7 @@ bool Sale::fullyCredited() const { return voidedAt || totals().gross - credited(
 double Sale::creditableQty(int line) const {
     if (line < 0 || line >= lines.size()) return 0;
     double credited = 0;
-    for (const CreditNote& note : creditNotes)
-        for (const CreditLine& part : note.lines)
-            if (part.source == line) credited += part.qty;
+    for (const CreditNote& note : creditNotes) credited += note.creditedQty(line);
     return lines[line].qty - credited;
 }
 

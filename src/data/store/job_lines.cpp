@@ -113,20 +113,10 @@ bool AppStore::moveStock(const std::optional<QString>& itemId, double by) {
     return true;
 }
 
-// What a credit note has put back into stock already.
-static double restocked(const Job& job, int line) {
-    double qty = 0;
-    for (const CreditNote& note : job.creditNotes) {
-        if (!job.invoiceNumber || note.originalNumber != *job.invoiceNumber) continue;
-        for (const CreditLine& credited : note.lines)
-            if (credited.restock && credited.source == line) qty += credited.qty;
-    }
-    return qty;
-}
-
+// What a credit note has put back into stock is there already.
 void AppStore::moveStockOfLines(const Job& job, int sign) {
     for (int i = 0; i < job.lineItems.size(); ++i)
-        moveStock(job.lineItems[i].itemId, sign * (job.lineItems[i].qty - restocked(job, i)));
+        moveStock(job.lineItems[i].itemId, sign * (job.lineItems[i].qty - job.restockedQty(i)));
 }
 
 void AppStore::returnStock(Job& job) {

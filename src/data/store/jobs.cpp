@@ -176,3 +176,15 @@ void AppStore::removeJobs(const std::function<bool(const Job&)>& which) {
     }
     jobs.erase(leaving, jobs.end());
 }
+
+JobCounts AppStore::jobCounts() const {
+    JobCounts counts;
+    for (const Ref<Job>& job : jobs) {
+        if (!isOpen(job->status)) continue;
+        ++counts.open;
+        if (job->status == JobStatus::ready) ++counts.ready;
+        if (job->status == JobStatus::awaitingApproval) ++counts.waiting;
+        if (job->status < JobStatus::ready && job->isLate()) ++counts.late;
+    }
+    return counts;
+}

@@ -1,0 +1,186 @@
+#include "data/store.h"
+#include "util/money.h"
+
+#include "models/format.h"
+
+// Taking back a counter sale or a job's invoice, whole or in part.
+
+namespace {
+
+constexpr double qtyTolerance = 1e-9;
+
+template <class Lines, class CreditableQty>
+QList<CreditLine> creditLines(const Lines& lines, const CreditRequest& request, CreditableQty creditableQty,
+                              bool includesTax, double taxRate) {
+    const QString reason = request.reason.trimmed();
+    if (reason.isEmpty()) throw Refusal("A credit note needs a reason");
+    QList<CreditLine> credited;
+    for (const auto& [place, qty] : request.lines.asKeyValueRange()) {
+        if (qty <= 0) continue;
+        if (place < 0 || place >= lines.size()) throw Refusal(QString("No line %1").arg(place));
+        if (qty > creditableQty(place) + qtyTolerance)
+            throw Refusal(QString("More than is left on line %1").arg(place));
+        const LineItem& line = lines[place];
+        credited.append({.description = line.description,
+                         .qty = qty,
+                         .unitPrice = line.unitPrice,
+                         .isPart = line.isPart,
+                         .itemId = line.itemId,
+                         .unitCost = line.unitCost,
+                         .source = place,
+                         .restock = line.itemId && request.restock.contains(place)});
+    }
+    if (request.amount > 0) {
+        const double price = includesTax ? request.amount : request.amount / (1 + taxRate / 100);
+        credited.append({.description = tr("Goodwill: {reason}", {{"reason", reason}}),
+                         .qty = 1,
+                         .unitPrice = roundToCents(price)});
+    }
+    if (credited.isEmpty()) throw Refusal("Nothing to credit");
+    return credited;
+}
+
+// Where money can go back to.
+struct Receiver {
+    Ref<Customer> customer;
+    QString usualMethod;
+    Ref<GiftCard> card;
+};
+
+void refund(CreditNote& note, double due, const QString& method, const Receiver& to, const AppStore& shop) {
+    if (shop.isGiftCardMethod(method) && !to.card) throw Refusal("No gift card to refund to");
+    const double step = shop.isCashMethod(method) ? shop.settings.cashRounding : 0;
+    note.settlement = Settlement::refund;
+    note.refundMethod = method;
+    note.refundAmount = roundToCents(roundCash(due, step));
+    note.refundRounding = roundToCents(due - note.refundAmount);
+}
+
+void settle(CreditNote& note, double due, const CreditRequest& request, const Receiver& to,
+            const AppStore& shop) {
+    if (due <= moneyTolerance) return;
+    if (request.settlement == Settlement::none)
+        throw Refusal("Say whether the money is refunded or kept as credit");
+    const QString method = request.refundMethod.isEmpty() ? to.usualMethod : request.refundMethod;
+    if (request.settlement == Settlement::refund && !shop.isCreditMethod(method))
+        return refund(note, due, method, to, shop);
+    if (!to.customer) throw Refusal("No customer to keep the credit for");
+    note.settlement = Settlement::credit;
+    note.movedToCredit = roundToCents(due);
+}
+
+// The job can be billed anew, without the parts that are back in stock.
+void closeInvoice(Job& job, const CreditNote& lastNote) {
+    job.creditedInvoices.append({*job.invoiceNumber, job.invoiceDate.value_or(lastNote.date), lastNote.id});
+    for (int i = int(job.lineItems.size()) - 1; i >= 0; --i) {
+        const double back = job.restockedQty(i);
+        if (back <= 0) continue;
+        job.lineItems[i].qty -= back;
+        if (job.lineItems[i].qty <= qtyTolerance) job.lineItems.removeAt(i);
+    }
+    job.invoiceNumber.reset();
+    job.invoiceDate.reset();
+}
+
+} // namespace
+
+QString AppStore::nextCreditNoteNumber() { return issueNumber(NumberKind::creditNote); }
+
+void AppStore::bookCreditNote(CreditNote& note, const Ref<Customer>& customer, const Ref<GiftCard>& card) {
+    note.number = nextCreditNoteNumber();
+    note.storno = settings.creditNotesInInvoiceSeries();
+    note.by = actor();
+    if (note.movedToCredit > 0) customer->credit = roundToCents(customer->credit + note.movedToCredit);
+    if (note.refundAmount > 0 && isGiftCardMethod(note.refundMethod))
+        card->balance = roundToCents(card->balance + note.refundAmount);
+    for (const CreditLine& line : std::as_const(note.lines))
+        if (line.restock) moveStock(line.itemId, line.qty);
+}
+
+// --- Counter sales ---
+
+CreditNote AppStore::creditSale(Ref<Sale> sale, const CreditRequest& request) {
+    if (const Ref<Sale> own = stored(sales, sale)) sale = own;
+    requireMain();
+    if (sale->voidedAt) throw Refusal("The sale was already refunded");
+    const auto creditable = [&](int line) { return sale->creditableQty(line); };
+    CreditNote note{.originalNumber = sale->number,
+                    .originalDate = sale->at,
+                    .lines =
+                        creditLines(sale->lines, request, creditable, sale->pricesIncludeTax, sale->taxRate),
+                    .taxRate = sale->taxRate,
+                    .pricesIncludeTax = sale->pricesIncludeTax,
+                    .reason = request.reason.trimmed()};
+    const double credited = note.totals().gross;
+    if (credited > sale->totals().gross - sale->credited() + moneyTolerance)
+        throw Refusal("More than is left on the sale");
+    if (request.settlement == Settlement::none)
+        throw Refusal("Say whether the money is refunded or kept as credit");
+    const Ref<Customer> buyer = customer(sale->customerId.value_or(QString()));
+    settle(note, credited, request, {.customer = buyer, .usualMethod = sale->method}, *this);
+
+    bookCreditNote(note, buyer, {});
+    sale->creditNotes.append(note);
+    log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", sale->number}}));
+    changed();
+    return note;
+}
+
+// --- Jobs ---
+
+double AppStore::creditableQty(Ref<Job> job, int line) const {
+    job = live(job);
+    if (!job->invoiceNumber || line < 0 || line >= job->lineItems.size()) return 0;
+    double qty = job->lineItems[line].qty;
+    for (const CreditNote& note : std::as_const(job->creditNotes))
+        if (note.originalNumber == *job->invoiceNumber) qty -= note.creditedQty(line);
+    return qty;
+}
+
+double AppStore::creditableAmount(Ref<Job> job) const {
+    job = live(job);
+    return job->invoiceNumber ? job->totals(settings).gross - job->creditedOnCurrentInvoice() : 0;
+}
+
+// The card that last paid for the job.
+static Ref<GiftCard> cardOf(const Job& job, const AppStore& shop) {
+    for (auto payment = job.payments.crbegin(); payment != job.payments.crend(); ++payment)
+        if (shop.isGiftCardMethod(payment->method)) return shop.giftCardByCode(payment->note);
+    return {};
+}
+
+CreditNote AppStore::creditJob(Ref<Job> job, const CreditRequest& request) {
+    job = live(job);
+    requireMain();
+    if (!job->invoiceNumber) throw Refusal("The job has no invoice");
+    if (job->status == JobStatus::cancelled) throw Refusal("The job is cancelled");
+    const double taxRate = job->taxRate.value_or(settings.taxRate);
+    const bool includesTax = job->pricesIncludeTax.value_or(settings.pricesIncludeTax);
+    const auto creditable = [&](int line) { return creditableQty(job, line); };
+    CreditNote note{.originalNumber = *job->invoiceNumber,
+                    .originalDate = job->invoiceDate,
+                    .lines = creditLines(job->lineItems, request, creditable, includesTax, taxRate),
+                    .taxRate = taxRate,
+                    .pricesIncludeTax = includesTax,
+                    .reason = request.reason.trimmed()};
+    const double credited = note.totals().gross;
+    if (credited > creditableAmount(job) + moneyTolerance) throw Refusal("More than is left on the invoice");
+
+    // What the customer still owes shrinks first; only the rest is paid back.
+    const Receiver receiver{.customer = customer(job->customerId),
+                            .usualMethod = job->payments.isEmpty() ? QString() : job->payments.last().method,
+                            .card = cardOf(*job, *this)};
+    settle(note, credited - job->balance(settings), request, receiver, *this);
+
+    bookCreditNote(note, receiver.customer, receiver.card);
+    job->creditNotes.append(note);
+    log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", job->number}}));
+    systemNote(*job, tr("Credit note {number}: {amount} ({reason})",
+                        {{"number", note.number}, {"amount", fmtMoney(credited)}, {"reason", note.reason}}));
+    if (creditableAmount(job) <= moneyTolerance) {
+        closeInvoice(*job, note);
+        if (job->status != JobStatus::collected) setStatus(job, JobStatus::ready);
+    }
+    touch(job);
+    return note;
+}

@@ -1,0 +1,97 @@
+#include "data/records.h"
+#include "data/store.h"
+
+// Billing jobs, one by one or several of a customer on one invoice.
+
+static void bill(Job& job, const QString& number, Time date, const AppSettings& settings) {
+    job.invoiceNumber = number;
+    job.invoiceDate = date;
+    job.dueDays = settings.paymentTermsDays;
+    // The invoice keeps its amounts, whatever the settings become.
+    if (!job.taxRate) job.taxRate = settings.taxRate;
+    if (!job.pricesIncludeTax) job.pricesIncludeTax = settings.pricesIncludeTax;
+}
+
+QString AppStore::issueInvoice(Ref<Job> job) {
+    job = live(job);
+    if (job->invoiceNumber) return *job->invoiceNumber;
+    const QString number = issueNumber(NumberKind::invoice);
+    bill(*job, number, Time::now(), settings);
+    log(tr("Invoice {number} issued for {job}", {{"number", number}, {"job", job->number}}));
+    systemNote(*job, tr("Invoice {number} issued", {{"number", number}}));
+    touch(job);
+    return number;
+}
+
+Ref<CombinedInvoice> AppStore::issueCombinedInvoice(const QString& customerId, const Records<Job>& chosen) {
+    requireMain();
+    if (chosen.empty()) throw Refusal("No jobs");
+    Records<Job> billed;
+    for (const Ref<Job>& job : chosen) {
+        const Ref<Job>& own = billed.emplace_back(stored(jobs, job));
+        if (!own) throw Refusal(job->number + " was deleted");
+        if (own->invoiceNumber) throw Refusal(own->number + " already has an invoice");
+        if (own->status == JobStatus::cancelled) throw Refusal(own->number + " is cancelled");
+    }
+
+    const auto invoice = std::make_shared<CombinedInvoice>();
+    invoice->number = issueNumber(NumberKind::invoice);
+    invoice->customerId = customerId;
+    invoice->dueDays = settings.paymentTermsDays;
+    const Params what{{"number", invoice->number}, {"count", billed.size()}};
+    for (const Ref<Job>& job : billed) {
+        invoice->jobIds << job->id;
+        bill(*job, invoice->number, invoice->date, settings);
+        job->combinedInvoiceId = invoice->id;
+        job->updatedAt = Time::now();
+        systemNote(*job, tr("Billed on combined invoice {number}", what));
+    }
+    invoices.push_back(invoice);
+    log(tr("Combined invoice {number} issued for {count} jobs", what));
+    changed();
+    return invoice;
+}
+
+Records<Job> AppStore::invoiceableJobs(const QString& customerId) const {
+    Records<Job> found = recordsWhere(jobs, [&](const Job& job) {
+        return job.customerId == customerId && !job.linesFrozen() && !job.lineItems.isEmpty();
+    });
+    std::ranges::stable_sort(found, {}, [](const Ref<Job>& job) { return job->createdAt; });
+    return found;
+}
+
+Records<CombinedInvoice> AppStore::invoicesOfCustomer(const QString& customerId) const {
+    return newestFirst(
+        recordsWhere(invoices, [&](const auto& invoice) { return invoice.customerId == customerId; }),
+        &CombinedInvoice::date);
+}
+
+Ref<CombinedInvoice> AppStore::combinedInvoice(const std::optional<QString>& id) const {
+    const auto found = std::ranges::find_if(invoices, [&](const auto& invoice) { return invoice->id == id; });
+    return found == invoices.end() ? Ref<CombinedInvoice>() : *found;
+}
+
+Records<Job> AppStore::jobsOfInvoice(const CombinedInvoice& invoice) const {
+    Records<Job> found;
+    for (const QString& id : invoice.jobIds)
+        if (const Ref<Job> billed = job(id)) found.push_back(billed);
+    return found;
+}
+
+// Without those whose invoice was credited in full.
+Records<Job> AppStore::liveJobsOfInvoice(const CombinedInvoice& invoice) const {
+    return recordsWhere(jobsOfInvoice(invoice),
+                        [&](const Job& job) { return job.invoiceNumber == invoice.number; });
+}
+
+double AppStore::invoiceTotal(const CombinedInvoice& invoice) const {
+    double sum = 0;
+    for (const Ref<Job>& job : jobsOfInvoice(invoice)) sum += job->totals(settings).gross;
+    return sum;
+}
+
+double AppStore::invoiceBalance(const CombinedInvoice& invoice) const {
+    double sum = 0;
+    for (const Ref<Job>& job : liveJobsOfInvoice(invoice)) sum += job->balance(settings);
+    return sum;
+}

@@ -1,0 +1,85 @@
+#include "data/store.h"
+#include "models/format.h"
+#include "util/money.h"
+
+#include <QRandomGenerator>
+#include <cmath>
+
+// What the shop holds for its customers: points for what they paid, and gift cards.
+
+// --- Points ---
+
+static double roundPoints(double points) { return std::round(points * 10'000) / 10'000; }
+
+double AppStore::pointsFor(double amount) const {
+    const bool earned = settings.loyaltyEvery > 0 && settings.pointValue > 0 && amount > 0;
+    return earned ? amount / settings.loyaltyEvery : 0;
+}
+
+void AppStore::earnPoints(const std::optional<QString>& customerId, double amount) {
+    const Ref<Customer> payer = customer(customerId.value_or(QString()));
+    if (!payer) return;
+    const double points = amount < 0 ? -pointsFor(-amount) : pointsFor(amount);
+    if (points != 0) payer->points = roundPoints(std::max(0.0, payer->points + points));
+}
+
+double AppStore::redeemPoints(Ref<Customer> customer) {
+    if (const Ref<Customer> own = stored(customers, customer)) customer = own;
+    const double whole = std::floor(customer->points);
+    if (settings.loyaltyEvery <= 0 || settings.pointValue <= 0 || whole < 1) return 0;
+    const double amount = roundToCents(whole * settings.pointValue);
+    customer->points = roundPoints(customer->points - whole);
+    customer->credit = roundToCents(customer->credit + amount);
+    log(tr("{points} points turned into {amount} credit for {name}",
+           {{"points", qint64(whole)}, {"amount", fmtMoney(amount)}, {"name", customer->name}}));
+    changed();
+    return amount;
+}
+
+// --- Gift cards ---
+
+QString AppStore::newGiftCode() const {
+    static constexpr QLatin1String symbols("ABCDEFGHJKLMNPQRSTUVWXYZ23456789"); // none that look alike
+    QString code;
+    do {
+        code.clear();
+        for (int i = 0; i < 8; ++i) {
+            if (i == 4) code += '-';
+            code += symbols[QRandomGenerator::system()->bounded(int(symbols.size()))];
+        }
+    } while (giftCardByCode(code));
+    return code;
+}
+
+Ref<GiftCard> AppStore::sellGiftCard(const QString& method, double amount) {
+    amount = roundToCents(amount);
+    if (!(amount > 0)) throw Refusal("A gift card needs an amount");
+    const auto card = std::make_shared<GiftCard>(GiftCard{
+        .code = newGiftCode(), .amount = amount, .method = method, .seller = signedIn.value_or(QString())});
+    giftCards.push_back(card);
+    log(tr("Gift card {code} sold: {amount}", {{"code", card->code}, {"amount", fmtMoney(amount)}}));
+    changed();
+    return card;
+}
+
+Ref<GiftCard> AppStore::giftCardByCode(const QString& code) const {
+    const QString plain = plainCode(code);
+    if (plain.isEmpty()) return {};
+    const auto found =
+        std::ranges::find_if(giftCards, [&](const auto& card) { return plainCode(card->code) == plain; });
+    return found == giftCards.end() ? Ref<GiftCard>() : *found;
+}
+
+std::optional<Payment> AppStore::payWithGiftCard(Ref<Job> job, const QString& code) {
+    job = live(job);
+    const Ref<GiftCard> card = giftCardByCode(code);
+    if (!card) throw Refusal(tr("No gift card with this code."));
+    if (card->expiredAt(Time::now()))
+        throw Refusal(tr("This gift card expired on {date}.", {{"date", fmtDate(card->expires)}}));
+    const double amount = roundToCents(std::min(card->balance, job->balance(settings)));
+    if (amount <= moneyTolerance) return {};
+    card->balance = roundToCents(card->balance - amount);
+    const Payment payment{.amount = amount, .method = tr("Gift card"), .note = card->code};
+    addPayment(job, payment);
+    return payment;
+}

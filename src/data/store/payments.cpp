@@ -1,0 +1,144 @@
+#include "data/records.h"
+#include "data/store.h"
+#include "models/format.h"
+#include "util/money.h"
+
+#include <cmath>
+
+// Money that customers pay for repairs.
+
+// --- Ways to pay ---
+
+static bool sameMethod(const AppSettings& settings, const QString& a, const QString& b) {
+    return settings.methodName(a).toLower() == settings.methodName(b).toLower();
+}
+
+bool AppStore::isCashMethod(const QString& method) const {
+    return sameMethod(settings, method, settings.cashMethod);
+}
+
+bool AppStore::isCreditMethod(const QString& method) const {
+    return sameMethod(settings, method, settings.creditMethod);
+}
+
+bool AppStore::isGiftCardMethod(const QString& method) const {
+    return method == "Gift card" || sameMethod(settings, method, tr("Gift card"));
+}
+
+bool AppStore::isVoucherMethod(const QString& method) const {
+    return isCreditMethod(method) || isGiftCardMethod(method);
+}
+
+double AppStore::cashRoundingFor(Ref<Job> job, const QString& method, double amount) const {
+    if (settings.cashRounding <= 0 || !isCashMethod(method)) return 0;
+    const double balance = live(job)->balance(settings);
+    const bool paysAll = std::abs(roundCash(balance, settings.cashRounding) - amount) <= moneyTolerance;
+    return paysAll ? roundToCents(balance - amount) : 0;
+}
+
+// --- Payments ---
+
+static QString receivedText(const Payment& payment) {
+    const Params what{{"amount", fmtMoney(payment.amount)}, {"method", payment.method}};
+    return payment.method.isEmpty() ? tr("Payment received: {amount}", what)
+                                    : tr("Payment received: {amount} ({method})", what);
+}
+
+void AppStore::addPayment(Ref<Job> job, const Payment& payment) {
+    job = live(job);
+    job->payments.append(payment);
+    const Payment added = job->payments.last();
+    if (!isVoucherMethod(added.method)) earnPoints(job->customerId, added.amount);
+    log(tr("Payment of {amount} recorded on {job}",
+           {{"amount", fmtMoney(added.amount)}, {"job", job->number}}));
+    systemNote(*job, receivedText(added));
+    touch(job);
+}
+
+void AppStore::removePayment(Ref<Job> job, const Payment& payment) {
+    job = live(job);
+    const auto found = std::ranges::find(std::as_const(job->payments), payment.id, &Payment::id);
+    if (found == job->payments.cend()) return;
+    const Payment removed = job->payments.takeAt(found - job->payments.cbegin());
+
+    if (isCreditMethod(removed.method)) {
+        if (const Ref<Customer> payer = customer(job->customerId))
+            payer->credit = roundToCents(payer->credit + removed.amount);
+    } else if (isGiftCardMethod(removed.method)) {
+        if (const Ref<GiftCard> card = giftCardByCode(removed.note))
+            card->balance = roundToCents(card->balance + removed.amount);
+    } else {
+        earnPoints(job->customerId, -removed.amount);
+    }
+    const Params what{{"amount", fmtMoney(removed.amount)}, {"job", job->number}};
+    log(tr("Payment of {amount} removed from {job}", what));
+    systemNote(*job, tr("Payment of {amount} removed", what));
+    touch(job);
+}
+
+std::optional<Payment> AppStore::payWithCredit(Ref<Job> job, double amount) {
+    job = live(job);
+    const Ref<Customer> payer = customer(job->customerId);
+    if (!payer) return {};
+    const double used = roundToCents(std::min({amount, payer->credit, job->balance(settings)}));
+    if (used <= moneyTolerance) return {};
+    const Payment payment{.amount = used, .method = settings.creditMethod};
+    payer->credit = roundToCents(payer->credit - used);
+    addPayment(job, payment);
+    return payment;
+}
+
+void AppStore::payCombined(Ref<CombinedInvoice> invoice, Time at, const QString& method, const QString& note,
+                           double amount) {
+    if (const Ref<CombinedInvoice> own = stored(invoices, invoice)) invoice = own;
+    const Records<Job> billed = liveJobsOfInvoice(*invoice);
+    amount = roundToCents(amount);
+    if (billed.empty() || amount <= 0) return;
+    const Params what{{"amount", fmtMoney(amount)}, {"number", invoice->number}};
+    const QString remark = note.trimmed().isEmpty() ? tr("Invoice {number}", what) : note.trimmed();
+
+    double left = amount;
+    for (const Ref<Job>& job : billed) {
+        // The last job takes the rest, even when that is more than it costs.
+        const double share =
+            roundToCents(job == billed.back() ? left : std::min(job->balance(settings), left));
+        if (share <= moneyTolerance) continue;
+        left -= share;
+        job->payments.append({.at = at, .amount = share, .method = method, .note = remark});
+        systemNote(*job, receivedText(job->payments.last()));
+        job->updatedAt = Time::now();
+    }
+    log(tr("Payment of {amount} recorded on invoice {number}", what));
+    changed();
+}
+
+// --- What is owed ---
+
+Records<Job> AppStore::unpaidJobs() const {
+    Records<Job> unpaid = recordsWhere(jobs, [&](const Job& job) {
+        return job.invoiceNumber && job.status != JobStatus::cancelled &&
+               job.balance(settings) > moneyTolerance;
+    });
+    std::ranges::stable_sort(unpaid, {},
+                             [](const Ref<Job>& job) { return job->invoiceDate.value_or(job->createdAt); });
+    return unpaid;
+}
+
+double AppStore::outstanding() const {
+    double sum = 0;
+    for (const Ref<Job>& job : unpaidJobs()) sum += job->balance(settings);
+    return sum;
+}
+
+double AppStore::owedToCustomers() const {
+    double sum = 0;
+    const bool pointsCount = settings.loyaltyEvery > 0 && settings.pointValue > 0;
+    for (const Ref<Customer>& customer : customers) {
+        sum += customer->credit;
+        if (pointsCount) sum += std::floor(customer->points) * settings.pointValue;
+    }
+    const Time now = Time::now();
+    for (const Ref<GiftCard>& card : giftCards)
+        if (!card->expiredAt(now)) sum += card->balance;
+    return sum;
+}
