@@ -20,6 +20,7 @@ private:
         case Role::menuItem: return QAccessible::MenuItem;
         case Role::listItem: return QAccessible::ListItem;
         case Role::link: return QAccessible::Link;
+        case Role::picker: return QAccessible::ComboBox;
         }
         return QAccessible::Button;
     }
@@ -27,6 +28,8 @@ private:
 
     QString text(QAccessible::Text kind) const override {
         const QString own = QAccessibleWidget::text(kind);
+        if (kind == QAccessible::Value && press().role() == Role::picker && press().node)
+            return wordsIn(*press().node);
         return kind == QAccessible::Name && own.isEmpty() && press().node ? wordsIn(*press().node) : own;
     }
     QAccessible::State state() const override {

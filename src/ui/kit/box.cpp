@@ -1,5 +1,6 @@
 #include "ui/kit/box.h"
 #include "ui/kit/canvas.h"
+#include "ui/kit/frame_label.h"
 #include "ui/kit/press_widget.h"
 
 #include <QCache>
@@ -121,7 +122,7 @@ private:
         const auto& a = static_cast<const PressSpec&>(now);
         const auto* b = static_cast<const PressSpec*>(before);
         if (!surface) surface = new PressWidget(*this, parent()->canvas());
-        if (b && a.padding != b->padding) relayout();
+        if (b && (a.padding != b->padding || a.frameLabel.isEmpty() != b->frameLabel.isEmpty())) relayout();
         surface->take(a);
         update(child, a.child, this);
     }
@@ -131,9 +132,11 @@ private:
         return inner.grownBy(pad);
     }
     void doPlace() override {
-        surface->setGeometry(rect());
+        const int above = own().frameLabel.isEmpty() ? 0 : labelRise;
+        surface->setGeometry(rect().adjusted(0, -above, 0, 0));
         surface->show();
-        if (child) child->place(within(*surface).marginsRemoved(own().padding));
+        if (child) child->place(within(*surface).adjusted(0, above, 0, 0).marginsRemoved(own().padding));
+        if (own().focus) own().focus->standsAt(surface);
     }
     void paint(QPainter& painter, const QRect&) override {
         if (own().shadow) paintShadow(painter, rect(), own().look.radius);

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "ui/kit/element.h"
+#include "ui/kit/focus.h"
 #include "ui/kit/theme.h"
 #include "util/task.h"
 
 #include <QMargins>
 #include <QRectF>
+#include <optional>
 
 // A painted surface: a fill, perhaps running to another colour below, and a border.
 class QPainter;
@@ -57,7 +59,7 @@ template <class F> Action action(F f) {
         return f;
 }
 
-enum class Role { button, checkBox, radio, tab, menuItem, listItem, link };
+enum class Role { button, checkBox, radio, tab, menuItem, listItem, link, picker };
 
 struct PressSpec : Spec {
     Element child;
@@ -66,6 +68,8 @@ struct PressSpec : Spec {
     bool shadow = false, enabled = true, focusable = true, checked = false;
     Role role = Role::button;
     QString label, tip; // the accessible name when the text inside isn't enough; the tooltip
+    QString frameLabel; // stands in the top border, as that of a text field
+    std::optional<Focus> focus;
     Action tap, doubleTap, contextMenu;
     std::unique_ptr<Node> create() const override;
 };
@@ -103,6 +107,12 @@ public:
     }
     Press& tip(const QString& v) {
         return set([&] { data().tip = v; });
+    }
+    Press& frameLabel(const QString& v) {
+        return set([&] { data().frameLabel = v; });
+    }
+    Press& focus(const Focus& v) {
+        return set([&] { data().focus = v; });
     }
     template <class F> Press& onTap(F f) {
         return set([&] { data().tap = action(std::move(f)); });

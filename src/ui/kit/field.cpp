@@ -1,5 +1,6 @@
 #include "ui/kit/field.h"
 #include "ui/kit/canvas.h"
+#include "ui/kit/frame_label.h"
 #include "ui/kit/text.h"
 
 #include <QFontMetricsF>
@@ -14,7 +15,6 @@
 namespace {
 
 constexpr int sidePadding = 14, linePadding = 16, iconRoom = 30;
-constexpr int labelRise = 8;    // how far the label stands out of the field's top border
 constexpr int errorHeight = 22; // the line below the field
 
 // Plain typing without any dress of its own; the field around it paints the rest.
@@ -174,15 +174,7 @@ private:
                 QFontMetrics(painter.font()).elidedText(own.label, Qt::ElideRight, int(in.width())));
             return;
         }
-        painter.setFont(theme::font(11.5));
-        const QFontMetrics metrics(painter.font());
-        const QString label = metrics.elidedText(own.label, Qt::ElideRight, width() - 40);
-        const QRectF patch(12, 0, metrics.horizontalAdvance(label) + 8, 2 * labelRise);
-        painter.setPen(Qt::NoPen);
-        painter.setBrush(theme::color(0xFF15171A));
-        painter.drawRoundedRect(patch, 4, 4);
-        painter.setPen(theme::color(theme::secondary));
-        painter.drawText(QPointF(patch.x() + 4, labelRise + metrics.capHeight() / 2.0), label);
+        paintFrameLabel(painter, own.label, width());
     }
 };
 

@@ -13,7 +13,11 @@ bool KeysNode::handle(QKeyEvent& event) const {
         key.act();
         return true;
     }
-    return false;
+    const auto take = static_cast<const KeysSpec&>(spec()).text;
+    const bool typed = take && !event.text().isEmpty() && event.text()[0].isPrint() &&
+                       !(event.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
+    if (typed) take(event.text());
+    return typed;
 }
 
 void KeysNode::visit(const std::function<void(Node&)>& see) const {

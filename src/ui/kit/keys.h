@@ -18,12 +18,17 @@ struct Key {
 struct KeysSpec : Spec {
     Element child;
     std::vector<Key> keys;
+    std::function<void(const QString&)> text;
     std::unique_ptr<Node> create() const override;
 };
 class Keys : public Made<Keys, KeysSpec> {
 public:
     Keys(std::vector<Key> keys, Element child) {
         data().keys = std::move(keys), data().child = std::move(child);
+    }
+    // Letters that no field takes.
+    Keys& onText(std::function<void(const QString&)> v) {
+        return set([&] { data().text = std::move(v); });
     }
 };
 // Keys that work anywhere on the page or dialog on which this element stands.

@@ -99,6 +99,10 @@ QRect Layer::placeFor(QSize size) const {
     size = size.boundedTo(all.size() - QSize(32, 32));
     if (options.kind == LayerKind::note)
         return QRect(QPoint((all.width() - size.width()) / 2, all.height() - size.height() - 24), size);
+    if (options.at)
+        return QRect(QPoint(std::clamp(options.at->x(), 8, std::max(8, all.width() - size.width() - 8)),
+                            std::clamp(options.at->y(), 8, std::max(8, all.height() - size.height() - 8))),
+                     size);
     if (!options.anchor || !options.anchor->isVisible())
         return QRect(QPoint((all.width() - size.width()) / 2, (all.height() - size.height()) / 2), size);
     // Below what it hangs from, or above it where there is no room.

@@ -3,6 +3,7 @@
 #include "ui/kit/element.h"
 #include "util/task.h"
 
+#include <QPoint>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -53,8 +54,9 @@ enum class LayerKind {
 
 struct LayerOptions {
     LayerKind kind = LayerKind::dialog;
-    QWidget* anchor = nullptr;    // a menu hangs from this
-    std::function<void()> closed; // afterwards, however it was left
+    QWidget* anchor = nullptr;     // a menu hangs from this
+    std::optional<QPoint> at = {}; // or opens at this point of the window
+    std::function<void()> closed;  // afterwards, however it was left
     bool escapeLeaves = true;
 };
 Leave openLayer(std::function<Element(Leave)> content, LayerOptions options);

@@ -1,12 +1,51 @@
 #include "ui/kit/press_widget.h"
+#include "ui/kit/frame_label.h"
 #include "ui/kit/tooltip.h"
 
 #include <QContextMenuEvent>
 #include <QHelpEvent>
 #include <QPainter>
 
+Acting& Acting::now() {
+    static Acting acting;
+    return acting;
+}
+void actFor(const Acting& who, const Action& wanted) {
+    // Copies: the action may replace the screen that it stands on.
+    const Action act = wanted;
+    const Acting before = std::exchange(Acting::now(), Acting(who));
+    act();
+    Acting::now() = before;
+}
+
+namespace {
+
+// Whether the person uses the keyboard at this moment: only then does the focus need to be seen.
+class KeyboardInUse : public QObject {
+public:
+    static bool now() {
+        static auto* watch = new KeyboardInUse;
+        return watch->inUse;
+    }
+
+private:
+    KeyboardInUse()
+        : QObject(QCoreApplication::instance()) {
+        QCoreApplication::instance()->installEventFilter(this);
+    }
+    bool eventFilter(QObject*, QEvent* event) override {
+        if (event->type() == QEvent::KeyPress) inUse = true;
+        if (event->type() == QEvent::MouseButtonPress) inUse = false;
+        return false;
+    }
+    bool inUse = false;
+};
+
+} // namespace
+
 PressWidget::PressWidget(Node& node, QWidget* parent)
     : Canvas(node, parent) {
+    KeyboardInUse::now();
     movement.setEasingCurve(QEasingCurve::OutCubic);
     QObject::connect(&movement, &QVariantAnimation::valueChanged, this, [this](const QVariant& value) {
         over = value.toDouble();
@@ -16,12 +55,15 @@ PressWidget::PressWidget(Node& node, QWidget* parent)
 
 void PressWidget::take(const PressSpec& spec) {
     const bool sameLooks = data.look == spec.look && data.hovered == spec.hovered && data.down == spec.down &&
-                           data.enabled == spec.enabled && data.checked == spec.checked;
-    data = {spec.look, spec.hovered, spec.down, spec.enabled,   spec.checked,
-            spec.role, spec.tip,     spec.tap,  spec.doubleTap, spec.contextMenu};
+                           data.enabled == spec.enabled && data.checked == spec.checked &&
+                           data.frameLabel == spec.frameLabel;
+    data = {spec.look, spec.hovered,    spec.down, spec.enabled,   spec.checked,    spec.role,
+            spec.tip,  spec.frameLabel, spec.tap,  spec.doubleTap, spec.contextMenu};
     if (objectName() != spec.name) setObjectName(spec.name);
-    if (const QString name = spec.label.isEmpty() ? spec.tip : spec.label; accessibleName() != name)
-        setAccessibleName(name);
+    const QString name = !spec.label.isEmpty()       ? spec.label
+                         : spec.frameLabel.isEmpty() ? spec.tip
+                                                     : spec.frameLabel;
+    if (accessibleName() != name) setAccessibleName(name);
     const auto focus = spec.focusable && works() ? Qt::StrongFocus : Qt::NoFocus;
     if (focusPolicy() != focus) setFocusPolicy(focus);
     const auto pointer = works() ? Qt::PointingHandCursor : Qt::ArrowCursor;
@@ -55,17 +97,24 @@ void PressWidget::paintEvent(QPaintEvent* event) {
     painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
     if (!data.enabled) painter.setOpacity(0.38);
     const Look look = lookNow();
-    paintLook(painter, rect(), look);
-    const auto veil = [&](QRgb color) { paintLook(painter, rect(), {.fill = color, .radius = look.radius}); };
+    paintLook(painter, frame(), look);
+    const auto veil = [&](QRgb color) {
+        paintLook(painter, frame(), {.fill = color, .radius = look.radius});
+    };
     if (works() && data.hovered == data.look && over > 0) veil(theme::at(0.03 * over, theme::white));
     if (works() && held) veil(0x0AFFFFFF);
     paintChildren(*node, painter, event->rect());
+    if (!data.frameLabel.isEmpty()) paintFrameLabel(painter, data.frameLabel, width());
     if (ringed)
-        paintLook(painter, rect(),
+        paintLook(painter, frame(),
                   {.fill = theme::at(0.24, theme::lavender),
                    .border = theme::lavender,
                    .radius = look.radius,
                    .borderWidth = 2});
+}
+
+QRect PressWidget::frame() const {
+    return rect().adjusted(0, data.frameLabel.isEmpty() ? 0 : labelRise, 0, 0);
 }
 
 void PressWidget::hover(bool in) {
@@ -81,7 +130,11 @@ void PressWidget::hover(bool in) {
     movement.start();
 }
 
-void PressWidget::enterEvent(QEnterEvent*) { hover(true); }
+void PressWidget::enterEvent(QEnterEvent*) {
+    hover(true);
+    // In a menu the mouse and the arrows move the same thing.
+    if (data.role == Role::menuItem && works()) setFocus(Qt::MouseFocusReason);
+}
 void PressWidget::leaveEvent(QEvent*) {
     hover(false);
     hideTip();
@@ -104,32 +157,28 @@ void PressWidget::mouseReleaseEvent(QMouseEvent* event) {
 }
 void PressWidget::mouseDoubleClickEvent(QMouseEvent* event) {
     if (!data.doubleTap) return mousePressEvent(event);
-    const Action act = data.doubleTap;
-    act();
+    actFor({this, {}}, data.doubleTap);
 }
 void PressWidget::contextMenuEvent(QContextMenuEvent* event) {
     if (!data.contextMenu) return event->ignore();
-    const Action act = data.contextMenu;
-    act();
+    actFor({this, mapTo(window(), event->pos())}, data.contextMenu);
 }
 
 void PressWidget::activate() {
-    // A copy: the action may replace the screen that it stands on.
-    if (!works()) return;
-    const Action act = data.tap;
-    act();
+    if (works()) actFor({this, {}}, data.tap);
 }
 
 void PressWidget::keyPressEvent(QKeyEvent* event) {
-    const bool chosen =
-        event->key() == Qt::Key_Space || event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    const bool chosen = event->key() == Qt::Key_Space || event->key() == Qt::Key_Return ||
+                        event->key() == Qt::Key_Enter ||
+                        (data.role == Role::picker && event->key() == Qt::Key_Down);
     if (!chosen || !works() || event->modifiers() & ~Qt::KeypadModifier) return event->ignore();
     if (!event->isAutoRepeat()) activate();
 }
 
 // Only somebody who moves by keyboard needs to see where the focus is.
 void PressWidget::focusInEvent(QFocusEvent* event) {
-    ringed = event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
+    ringed = event->reason() != Qt::MouseFocusReason && KeyboardInUse::now();
     update();
 }
 void PressWidget::focusOutEvent(QFocusEvent*) {

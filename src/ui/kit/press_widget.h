@@ -3,7 +3,18 @@
 #include "ui/kit/box.h"
 #include "ui/kit/canvas.h"
 
+#include <QPointer>
 #include <QVariantAnimation>
+
+// The control whose action runs at this moment, and where it was clicked for its context menu: a menu that
+// the action opens hangs from there.
+struct Acting {
+    QPointer<QWidget> control;
+    std::optional<QPoint> at; // in the window
+    static Acting& now();
+};
+// Runs an action on behalf of a control.
+void actFor(const Acting& who, const Action& act);
 
 // The widget of a Press: it knows whether it is hovered, held down or focused, and moves between those looks.
 class PressWidget : public Canvas {
@@ -33,12 +44,13 @@ private:
     void hover(bool over);
     bool works() const { return data.enabled && data.tap; }
     Look lookNow() const;
+    QRect frame() const; // without the label above
 
     struct {
         Look look, hovered, down;
         bool enabled = true, checked = false;
         Role role = Role::button;
-        QString tip;
+        QString tip, frameLabel;
         Action tap, doubleTap, contextMenu;
     } data;
     QVariantAnimation movement;

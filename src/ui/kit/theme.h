@@ -17,6 +17,15 @@ constexpr QRgb page = 0xFF0A0A0A;
 constexpr QRgb at(double opacity, QRgb color) {
     return (QRgb(opacity * 255 + 0.5) << 24) | (color & 0xFFFFFF);
 }
+// A translucent colour laid over another.
+constexpr QRgb over(QRgb top, QRgb below) {
+    const double t = (top >> 24) / 255.0, b = (below >> 24) / 255.0 * (1 - t), all = t + b;
+    if (all <= 0) return 0;
+    const auto part = [&](int shift) {
+        return QRgb((((top >> shift) & 0xFF) * t + ((below >> shift) & 0xFF) * b) / all + 0.5) << shift;
+    };
+    return (QRgb(all * 255 + 0.5) << 24) | part(16) | part(8) | part(0);
+}
 inline QColor color(QRgb argb) { return QColor::fromRgba(argb); }
 
 enum Weight { regular = 400, medium = 500, semibold = 600, bold = 700, extrabold = 800 };

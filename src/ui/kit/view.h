@@ -24,6 +24,7 @@ public:
     // layout.
     int windowWidth() const;
     bool isWide() const { return windowWidth() >= 900; }
+    int pagePadding() const { return isWide() ? 28 : 16; } // around a page's content
 
 protected:
     // Refreshes whenever the notifier tells of a change, for as long as the view stands.

@@ -1,0 +1,147 @@
+#include "ui/kit/choices.h"
+#include "ui/kit/drawing.h"
+
+#include <QPainterPath>
+
+Press chipLook(const QString& label, bool chosen, const QString& name) {
+    Elements inside;
+    if (!name.isEmpty()) inside.push_back(icon(name, 16));
+    inside.push_back(text(label).font(12.5, chosen ? theme::semibold : theme::medium).cut());
+    Look look{.fill = chosen ? theme::raised : theme::field,
+              .border = chosen ? theme::at(0.3, theme::white) : theme::line,
+              .radius = 17};
+    Look hovered = look;
+    hovered.fill = chosen ? theme::chosen : 0xFF191B1E;
+    return press(row(std::move(inside)).gap(6).along(Along::center))
+        .looks(look, hovered)
+        .padding(13, 0)
+        .height(34);
+}
+
+Element removableChip(const QString& label, const QString& tip, Action remove) {
+    const auto cross = press(icon("close", 16, theme::secondary)).look({.radius = 12}).padding(4).tip(tip);
+    return box(row({text(label).font(12.5, theme::semibold).cut(), Press(cross).onTap(std::move(remove))})
+                   .gap(4))
+        .look({.fill = theme::raised, .border = theme::at(0.3, theme::white), .radius = 17})
+        .padding({13, 0, 5, 0})
+        .height(34);
+}
+
+namespace {
+
+// The frame around segments, with the chosen one filled and cut to the frame's round ends.
+struct SegmentFrame {
+    int count, chosen;
+    bool operator==(const SegmentFrame&) const = default;
+    void paint(QPainter& painter, const QRectF& in) const {
+        const QRectF frame = in.adjusted(0.5, 0.5, -0.5, -0.5);
+        const double radius = frame.height() / 2, width = in.width() / count;
+        if (chosen >= 0) {
+            QPainterPath round, part;
+            round.addRoundedRect(frame, radius, radius);
+            part.addRect(QRectF(in.x() + chosen * width, in.y(), width, in.height()));
+            painter.fillPath(round & part, theme::color(theme::chosen));
+        }
+        painter.setPen(theme::color(theme::line));
+        painter.setBrush(Qt::NoBrush);
+        painter.drawRoundedRect(frame, radius, radius);
+    }
+};
+
+} // namespace
+
+Element segmentsLook(Options options, SegmentStyle style) {
+    const bool withText = style == SegmentStyle::texts;
+    Elements all;
+    for (int i = 0; i < int(options.all.size()); ++i) {
+        const auto& one = options.all[size_t(i)];
+        const bool chosen = i == options.chosen;
+        const QRgb ink = chosen ? theme::white : theme::secondary;
+        Elements inside;
+        if (!one.icon.isEmpty()) inside.push_back(icon(one.icon, 18, ink));
+        if (withText)
+            inside.push_back(
+                text(one.label).font(13, chosen ? theme::semibold : theme::medium).color(ink).cut());
+        Press segment = press(row(std::move(inside)).gap(8).along(Along::center)).look({.radius = 17});
+        segment.role(Role::radio, chosen).label(one.label).onTap([choose = options.choose, i] { choose(i); });
+        if (withText)
+            segment.padding(16, 0).grow();
+        else
+            segment.tip(one.label).width(42);
+        all.push_back(segment.height(34));
+    }
+    const int count = std::max(1, int(options.all.size()));
+    Stack frame = stack({drawing(SegmentFrame{count, options.chosen}), row(std::move(all)).gap(0)});
+    return withText ? frame.height(34) : frame.size(42 * count, 34);
+}
+
+Element choiceTilesLook(Options options, int minTile) {
+    Elements tiles;
+    for (int i = 0; i < int(options.all.size()); ++i) {
+        const auto& one = options.all[size_t(i)];
+        const bool chosen = i == options.chosen;
+        const QRgb ink = chosen ? theme::white : theme::secondary;
+        const Look look{.fill = chosen ? theme::indigo : theme::field, .border = theme::line, .radius = 14};
+        Look hovered = look;
+        if (!chosen) hovered.fill = 0xFF191B1E;
+        tiles.push_back(press(column({icon(one.icon, 22, ink), text(one.label).font(11.5).color(ink).cut()})
+                                  .gap(5)
+                                  .across(Across::center)
+                                  .along(Along::center))
+                            .looks(look, hovered)
+                            .padding(4, 0)
+                            .height(66)
+                            .role(Role::radio, chosen)
+                            .onTap([choose = options.choose, i] { choose(i); }));
+    }
+    return grid(minTile, std::move(tiles)).gap(8);
+}
+
+namespace {
+struct RadioMark {
+    bool chosen;
+    bool operator==(const RadioMark&) const = default;
+    void paint(QPainter& painter, const QRectF& in) const {
+        painter.setPen(QPen(theme::color(chosen ? theme::white : theme::secondary), chosen ? 2 : 1.5));
+        painter.drawEllipse(in.adjusted(1, 1, -1, -1));
+        if (!chosen) return;
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(Qt::white);
+        painter.drawEllipse(in.center(), 4.5, 4.5);
+    }
+};
+} // namespace
+
+Element radioRowsLook(Options options) {
+    Elements rows;
+    for (int i = 0; i < int(options.all.size()); ++i) {
+        const bool chosen = i == options.chosen;
+        rows.push_back(
+            press(row({drawing(RadioMark{chosen}).size(18, 18), text(options.all[size_t(i)].label).grow()}))
+                .look({.radius = 8})
+                .padding(6, 8)
+                .role(Role::radio, chosen)
+                .onTap([choose = options.choose, i] { choose(i); }));
+    }
+    return column(std::move(rows));
+}
+
+Element tabsLook(Options options) {
+    Elements all;
+    for (int i = 0; i < int(options.all.size()); ++i) {
+        const auto& one = options.all[size_t(i)];
+        const bool chosen = i == options.chosen;
+        const QRgb ink = chosen ? theme::white : theme::secondary;
+        Elements inside;
+        if (!one.icon.isEmpty()) inside.push_back(icon(one.icon, 18, ink));
+        inside.push_back(text(one.label).weight(theme::semibold).color(ink).cut());
+        all.push_back(column({press(row(std::move(inside)).gap(8).along(Along::center))
+                                  .look({.radius = 8})
+                                  .padding(16, 0)
+                                  .height(42)
+                                  .role(Role::tab, chosen)
+                                  .onTap([choose = options.choose, i] { choose(i); }),
+                              box({}).look({.fill = chosen ? theme::white : 0, .radius = 1}).height(2)}));
+    }
+    return column({row(std::move(all)).gap(0), box({}).look({.fill = theme::line}).height(1)});
+}

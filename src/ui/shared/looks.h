@@ -1,0 +1,17 @@
+#pragma once
+
+#include "models/check_result.h"
+#include "models/device.h"
+#include "models/job_status.h"
+#include "ui/kit/labels.h"
+
+// How the records look: the colour of a status, the icon of a device.
+
+QRgb stageColor(JobStatus status);     // strong: dots, bars, columns
+QRgb stageTextColor(JobStatus status); // lighter, for text on dark ground
+QRgb checkColor(CheckStatus status);
+QString deviceIcon(DeviceType type);
+
+inline Box stagePill(JobStatus status) {
+    return pill(labelOf(status), stageColor(status), stageTextColor(status));
+}
