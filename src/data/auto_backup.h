@@ -33,7 +33,7 @@ public:
     static QString copyFileNameFor(Time day, const QString& label);
 
 private:
-    struct Written;
+    Task<bool> writeBackup(Time now); // whether the second copy is there, if one is wanted
     AppStore& store;
     Places places;
     QTimer first, hourly;

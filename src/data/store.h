@@ -60,6 +60,12 @@ public:
     ~AppStore();
     AppStore(const AppStore&) = delete;
 
+    // --- Records by id: none for an unknown one ---
+    Ref<Job> job(const QString& id) const;
+    Ref<Customer> customer(const QString& id) const;
+    Ref<Device> device(const QString& id) const;
+    Ref<PriceItem> item(const std::optional<QString>& id) const;
+
     // --- The end of every operation ---
     [[nodiscard]] Notifier::Subscription listen(std::function<void()> action);
     void changed();                // the shop's data changed
@@ -164,7 +170,8 @@ public:
     bool hasRealDocuments() const;
     bool backupDue() const;
     std::optional<Time> lastAnyBackupAt() const;
-    void noteAutoBackup(Time at, bool copyMissed, const QString& error);
+    void noteAutoBackup(Time at, bool copyMissed);
+    void noteFailedAutoBackup(const QString& error);
     QString autoBackupError() const { return backupError; }
     bool copyMissed() const { return secondCopyMissed; }
 
@@ -207,9 +214,6 @@ public:
     Ref<Job> warrantyJobFor(const QString& deviceId, const QString& excludeJobId = {}) const;
 
     // --- Customers and devices: store/customers.cpp ---
-    Ref<Job> job(const QString& id) const; // none for an unknown id, like the others
-    Ref<Customer> customer(const QString& id) const;
-    Ref<Device> device(const QString& id) const;
     Records<Device> devicesOf(const QString& customerId) const;
     Records<Customer> customersSorted() const;
     Records<Job> jobsOfCustomer(const QString& customerId) const;
@@ -308,7 +312,6 @@ public:
     double revenueSince(Time from) const;
 
     // --- Price list and stock: store/stock.cpp ---
-    Ref<PriceItem> item(const std::optional<QString>& id) const;
     Ref<PriceItem> itemByCode(const QString& code) const;
     Records<PriceItem> itemsSorted() const;
     Records<PriceItem> lowStock() const;
@@ -375,27 +378,47 @@ private:
 
     // --- Loading and saving ---
     Task<> load();
+    Task<> setAside(QString problem);
     void apply(ShopDocument&& document);
-    Task<> setAside(QString reason);
-    ShopDocument document() const;
-    void scheduleSave();
+    ShopDocument document() const; // a copy for another thread
     Task<> writeNow();
     Task<> writeAll();
     Task<> writeOnce();
-    Task<> writeLock(std::optional<QString> keepSince);
-    QString lockPath() const;
+    Task<bool> fileWasChangedElsewhere();
+    void reportFailedSave(const QString& problem);
     QString lostMarkPath() const;
+
+    // --- One writer ---
+    Task<bool> endLockOut();
+    Task<> writeLock(QString since);
+    Task<> releaseLock();
+    QString lockPath() const;
+
+    // --- Restoring ---
+    void takeOverBackup(ShopDocument&& document);
+    void finishInterruptedRestore();
 
     // --- Media ---
     Task<QString> saveMedia(QByteArray bytes, QString prefix, QString extension);
     void deleteMedia(const QStringList& names);
+    // While it lives, media files that are deleted stay until it has gone: a backup lists them.
+    class MediaStay {
+    public:
+        explicit MediaStay(AppStore& store);
+        ~MediaStay();
+        MediaStay(const MediaStay&) = delete;
+
+    private:
+        AppStore& store;
+    };
 
     // --- Staff ---
     struct Tries {
         int wrong = 0;
         std::optional<Time> blockedUntil;
     };
-    Time::Span waitFor(const QString& key) const;
+    Time::Span waitOf(const QString& key) const;
+    void countTry(const QString& key, std::chrono::seconds (*waitAfter)(int wrong));
 
     // --- Used by several topics ---
     void removeJobs(const std::function<bool(const Job&)>& which);
@@ -428,7 +451,9 @@ private:
     bool saveFailed = false, lostData = false;
     int failures = 0;
     QTimer saveTimer, lockTimer;
-    bool usesLock = false, otherHolds = false, otherWrote = false;
+    bool otherHolds = false, otherWrote = false;
+    bool unsaved = false; // something changed since the last write began
+    int lockRound = 0;    // a newer check or take-over makes an older one's findings void
     std::optional<LockHolder> holder;
     std::optional<Time> knownModified; // of the data file after our last read or write
     QString writeId;
@@ -443,7 +468,7 @@ private:
     QStringList mediaToDelete;
 
     Gate writesDone;
-    Background background; // last: ends before the rest goes
+    Background background{4}; // last: ends before the rest goes
 };
 
 // The shop that this program works for.

@@ -69,6 +69,13 @@ void moveFile(const QString& from, const QString& to) {
     syncFolderOf(to);
 }
 
+void protectFile(const QString& path) {
+    QFile file(path);
+    if (!file.setPermissions(ownerOnly) || !file.open(QIODevice::ReadWrite | QIODevice::ExistingOnly))
+        fail(path, file.errorString());
+    if (!syncToDisk(file.handle())) fail(path, QString::fromLocal8Bit(std::strerror(errno)));
+}
+
 void makeFolder(const QString& path) {
     if (!QDir().mkpath(path)) fail(path, QStringLiteral("The folder cannot be created"));
 }

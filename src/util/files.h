@@ -16,4 +16,7 @@ void replaceFile(const QString& path, const QString& temporary, const QByteArray
 // Moves a file, replacing one that has the name, in one step.
 void moveFile(const QString& from, const QString& to);
 
+// Keeps a file that somebody else wrote from other people, and returns when it is on the disk.
+void protectFile(const QString& path);
+
 void makeFolder(const QString& path);

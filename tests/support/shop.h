@@ -52,6 +52,15 @@ public:
         return part;
     }
 
+    QString path(const QString& name) const { return folder.filePath(name); }
+
+    // Ends the program and starts it again: everything is saved and read back.
+    void reopen() {
+        finished(shop->close());
+        shop.reset();
+        shop = finished(AppStore::openIn(folder.path()));
+    }
+
     Time now = Time::local(2026, 3, 5, 10);
 
 private:

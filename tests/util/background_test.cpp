@@ -9,11 +9,15 @@
 TEST(Background, GivesResultsAndErrorsBackOnTheOwnersThread) {
     Background background;
     const auto flow = [&]() -> Task<bool> {
-        const auto worker = co_await background.run([] { return QThread::currentThread(); });
+        const auto work = [] { return QThread::currentThread(); };
+        const auto worker = co_await background.run(work);
         co_return worker != QThread::currentThread() && QThread::currentThread() == qApp->thread();
     };
     EXPECT_TRUE(finished(flow()));
-    const auto failing = [&]() -> Task<> { co_await background.run([] { throw FileError("full"); }); };
+    const auto failing = [&]() -> Task<> {
+        const auto work = [] { throw FileError("full"); };
+        co_await background.run(work);
+    };
     EXPECT_THROW(finished(failing()), FileError);
 }
 
@@ -22,10 +26,11 @@ TEST(Background, EndsFlowsWhoseOwnerIsGone) {
     bool worked = false, released = false, wentOn = false;
     const auto flow = [&]() -> Task<> {
         const auto held = std::shared_ptr<void>(nullptr, [&](void*) { released = true; });
-        co_await background->run([&] {
+        const auto work = [&] {
             QThread::msleep(20);
             worked = true;
-        });
+        };
+        co_await background->run(work);
         wentOn = true;
     };
     flow();

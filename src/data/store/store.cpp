@@ -23,6 +23,13 @@ AppStore::~AppStore() {
     if (&Fmt::settings() == &settings) Fmt::use(std::make_shared<AppSettings>(settings));
 }
 
+Ref<Job> AppStore::job(const QString& id) const { return jobIndex.find(jobs, id); }
+Ref<Customer> AppStore::customer(const QString& id) const { return customerIndex.find(customers, id); }
+Ref<Device> AppStore::device(const QString& id) const { return deviceIndex.find(devices, id); }
+Ref<PriceItem> AppStore::item(const std::optional<QString>& id) const {
+    return id ? itemIndex.find(items, *id) : Ref<PriceItem>();
+}
+
 Notifier::Subscription AppStore::listen(std::function<void()> action) {
     return listeners.listen(std::move(action));
 }
@@ -35,6 +42,7 @@ void AppStore::changed() {
 void AppStore::saveQuietly() { tell(); }
 
 void AppStore::tell() {
+    unsaved = true;
     listeners.notify();
     if (!readOnly()) saveTimer.start();
 }

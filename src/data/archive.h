@@ -1,0 +1,24 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+#include <string>
+
+// Backup archives: the shop's data as "data.json", and its media files. For work in the background.
+
+constexpr qint64 largestBackupEntry = 512LL * 1024 * 1024;
+
+// Readable by its owner only, and on the disk when this returns.
+void writeBackupArchive(const QString& path, const std::string& document, const QString& mediaDir);
+
+// Unpacks what belongs to a backup and nothing else: returns the document and puts media files into the
+// folder. An archive is a stranger's file: sizes are limited and names can't lead out of the folder.
+// Throws ShopFormatError with an English text.
+QByteArray unpackBackup(const QString& path, const QString& mediaTo, qint64 mostBytes);
+
+// The document alone; empty when there is none or it is too large.
+enum class Document { first, last };
+QByteArray documentOf(const QString& path, Document which);
+
+// Compact JSON with every member and element on a line of its own, indented by two blanks.
+std::string indentedJson(std::string_view compact);

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "util/time.h"
+
+#include <QString>
+
+// Where this person's files are on this computer. Both are made when they are missing.
+QString shopFolder();
+QString backupsFolder();
+
+// 2025-03-07_142530, for the names of files.
+QString fileStamp(Time at);

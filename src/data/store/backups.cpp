@@ -1,0 +1,71 @@
+#include "data/archive.h"
+#include "data/folders.h"
+#include "data/store.h"
+
+#include <QFile>
+
+static constexpr auto daysBetweenBackups = std::chrono::hours(24 * 7);
+// Clocks of several computers may differ by this much; a time further ahead is a mistake.
+static constexpr auto clockTolerance = std::chrono::seconds(300);
+
+Task<> AppStore::exportBackup(QString path, BackupOptions options) {
+    const bool record = options.record && (!readOnly() || options.force);
+    const auto write = [path, media = mediaDir(), copy = document(), secrets = options.secrets] {
+        writeBackupArchive(path, indentedJson(copy.text({.secrets = secrets})), media);
+    };
+    {
+        const MediaStay stay(*this);
+        co_await background.run(write);
+    }
+    if (!record) co_return;
+    settings.lastBackupAt = Time::now();
+    saveQuietly();
+}
+
+AppStore::MediaStay::MediaStay(AppStore& store)
+    : store(store) {
+    ++store.backupsRunning;
+}
+
+AppStore::MediaStay::~MediaStay() {
+    if (--store.backupsRunning == 0) store.deleteMedia(std::exchange(store.mediaToDelete, {}));
+}
+
+std::string AppStore::exportJson() const { return indentedJson(toJson({.secrets = false})); }
+
+Task<QString> AppStore::safetyCopy(QString folder) {
+    const QString path = folder + "/quelmo-before-restore-" + fileStamp(Time::now()) + ".zip";
+    co_await exportBackup(path, {.force = true, .record = false, .secrets = true});
+    co_return path;
+}
+
+bool AppStore::hasRealDocuments() const {
+    return !(jobs.empty() && sales.empty() && purchases.empty() && orders.empty() && invoices.empty() &&
+             cashUps.empty());
+}
+
+std::optional<Time> AppStore::lastAnyBackupAt() const {
+    return std::max(settings.lastBackupAt, settings.lastAutoBackupAt);
+}
+
+bool AppStore::backupDue() const {
+    if (!hasRealDocuments() && customers.empty()) return false;
+    const Time now = Time::now();
+    const auto believable = [&](std::optional<Time> at) {
+        return at && *at <= now + clockTolerance ? at : std::nullopt;
+    };
+    const auto last = std::max(believable(settings.lastBackupAt), believable(settings.lastAutoBackupAt));
+    return !last || now - *last > daysBetweenBackups;
+}
+
+void AppStore::noteAutoBackup(Time at, bool missed) {
+    backupError.clear();
+    secondCopyMissed = missed;
+    settings.lastAutoBackupAt = at;
+    saveQuietly();
+}
+
+void AppStore::noteFailedAutoBackup(const QString& error) {
+    backupError = error;
+    listeners.notify();
+}

@@ -1,0 +1,116 @@
+#include "data/auto_backup.h"
+#include "data/folders.h"
+#include "data/store.h"
+#include "util/files.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QSysInfo>
+
+// Opening the shop, and reading its data file.
+
+namespace {
+QString idOfComputer(const QString& folder) {
+    const QString path = folder + "/device.id";
+    try {
+        if (QFile::exists(path)) {
+            const QString id = QString::fromUtf8(readFile(path)).trimmed();
+            if (!id.isEmpty()) return id;
+        }
+        const QString id = newId();
+        writeFile(path, id.toUtf8());
+        return id;
+    } catch (const FileError&) {
+        return newId();
+    }
+}
+
+struct LoadedFile {
+    std::optional<ShopDocument> document;
+    Time modified;
+    QString problem; // empty when all is well
+};
+
+LoadedFile loadFile(const QString& path) {
+    LoadedFile loaded;
+    if (!QFile::exists(path)) return loaded;
+    try {
+        // Taken before reading: a later write is then noticed at the next save.
+        loaded.modified = Time::of(QFileInfo(path).lastModified());
+        const QByteArray text = readFile(path);
+        loaded.document = ShopDocument::read(JsonText({text.constData(), size_t(text.size())}));
+    } catch (const std::exception& error) {
+        loaded.problem = QString::fromUtf8(error.what());
+    }
+    return loaded;
+}
+} // namespace
+
+Task<std::unique_ptr<AppStore>> AppStore::open(Places places) {
+    auto opened = co_await openIn(shopFolder());
+    opened->autoBackups = std::make_unique<AutoBackupRunner>(
+        *opened, AutoBackupRunner::Places{backupsFolder, places.backupCopyDir});
+    opened->autoBackups->start();
+    co_return opened;
+}
+
+Task<std::unique_ptr<AppStore>> AppStore::openIn(QString folder) {
+    makeFolder(folder + "/media");
+    std::unique_ptr<AppStore> opened(new AppStore(folder));
+    const QString name = QSysInfo::machineHostName();
+    if (!name.isEmpty()) opened->computer = name;
+    opened->computerId = idOfComputer(folder);
+    opened->lostData = QFile::exists(opened->lostMarkPath());
+    co_await opened->load();
+    co_await opened->checkLock();
+    opened->finishInterruptedRestore();
+    opened->lockTimer.start();
+    co_return opened;
+}
+
+QString AppStore::dataPath() const { return home + "/quelmo_data.json"; }
+QString AppStore::lostMarkPath() const { return home + "/data.lost"; }
+
+Task<> AppStore::load() {
+    const QString path = dataPath();
+    const auto read = [path] { return loadFile(path); };
+    LoadedFile loaded = co_await background.run(read);
+    if (!loaded.problem.isEmpty())
+        co_await setAside(loaded.problem);
+    else if (loaded.document) {
+        apply(std::move(*loaded.document));
+        knownModified = loaded.modified;
+    }
+    unsaved = false;
+}
+
+// The file stays where it is until the next save; its copy stays for good.
+Task<> AppStore::setAside(QString problem) {
+    errorNow = [problem] {
+        return tr("Data file could not be read and was set aside: {error}", {{"error", problem}});
+    };
+    const QString path = dataPath(), mark = lostMarkPath();
+    const QString copy = path + ".unreadable-" + QString::number(Time::now().micros() / 1000);
+    const auto keep = [path, copy, mark] {
+        writeFile(mark, {});
+        writeFile(copy, readFile(path));
+    };
+    co_await background.run(keep);
+    lostData = true;
+}
+
+void AppStore::startAfresh() {
+    QFile::remove(lostMarkPath());
+    lostData = false;
+}
+
+void AppStore::apply(ShopDocument&& document) {
+    static_cast<ShopData&>(*this) = std::move(document.data);
+    if (signedIn && !settings.technicians.contains(*signedIn)) signedIn.reset();
+    if (document.savedAt) lastChange = document.savedAt;
+    for (const auto& job : jobs) {
+        if (job->status != JobStatus::collected && job->status != JobStatus::cancelled) continue;
+        job->unlockCode.clear();
+        job->unlockPattern.clear();
+    }
+}

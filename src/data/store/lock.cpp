@@ -1,0 +1,130 @@
+#include "data/folders.h"
+#include "data/store.h"
+#include "util/files.h"
+
+#include <QDebug>
+#include <QFile>
+
+// Two programs that write one data file would overwrite each other's work. A small file beside it says who
+// has the data; whoever finds another's fresh one there only reads.
+
+namespace {
+constexpr auto freshFor = std::chrono::seconds(180);
+
+struct LockFile {
+    QString session, device, since, at;
+
+    template <class V> void fields(V& v) {
+        v("session", session);
+        v("device", device);
+        v("since", since);
+        v("at", at);
+    }
+    bool fresh() const {
+        const auto renewed = Time::parse(at);
+        return renewed && std::chrono::abs(Time::now() - *renewed) < freshFor;
+    }
+};
+
+struct FoundLock {
+    bool readable = true;
+    std::optional<LockFile> lock;
+};
+
+FoundLock readLock(const QString& path) {
+    if (!QFile::exists(path)) return {};
+    try {
+        const QByteArray text = readFile(path);
+        const JsonText json({text.constData(), size_t(text.size())});
+        if (json.root().isObject()) return {true, readRecord<LockFile>(json.root())};
+    } catch (const std::exception&) {
+    }
+    return {.readable = false};
+}
+} // namespace
+
+QString AppStore::lockPath() const { return home + "/quelmo.lock"; }
+
+Task<> AppStore::checkLock() {
+    const int round = ++lockRound;
+    const QString path = lockPath();
+    const auto read = [path] { return readLock(path); };
+    const FoundLock found = co_await background.run(read);
+    if (!found.readable || round != lockRound) co_return;
+    const bool others = found.lock && found.lock->session != session;
+    if (others && found.lock->fresh()) {
+        if (otherHolds) co_return;
+        const auto since = Time::parse(found.lock->since);
+        holder = LockHolder{found.lock->device, since ? *since : *Time::parse(found.lock->at)};
+        otherHolds = true;
+        listeners.notify();
+        co_return;
+    }
+    if (otherHolds) {
+        const bool free = co_await endLockOut();
+        if (!free) co_return;
+    }
+    QString since = Time::now().iso();
+    if (found.lock && !others) since = found.lock->since;
+    co_await writeLock(since);
+}
+
+Task<> AppStore::takeOver() {
+    ++lockRound; // a check that is under way has seen the lock of before
+    const bool free = co_await endLockOut();
+    if (!free) co_return;
+    co_await writeLock(Time::now().iso());
+    listeners.notify();
+}
+
+// The data is read as the other computer left it before anything may be written here. False when what
+// wasn't saved here could not be kept.
+Task<bool> AppStore::endLockOut() {
+    try {
+        std::optional<QString> keepIn;
+        if (unsaved) keepIn = backupsFolder();
+        co_await reload(keepIn);
+    } catch (const std::exception& error) {
+        qWarning().noquote() << "store: reading the data again:" << error.what();
+        co_return false;
+    }
+    otherHolds = false;
+    holder.reset();
+    listeners.notify();
+    co_return true;
+}
+
+Task<std::optional<QString>> AppStore::reload(std::optional<QString> keepUnsavedIn) {
+    saveTimer.stop();
+    if (writing) co_await writesDone.passed();
+    std::optional<QString> kept;
+    if (readOnly() && keepUnsavedIn) {
+        kept = *keepUnsavedIn + "/quelmo-not-saved-" + fileStamp(Time::now()) + ".zip";
+        co_await exportBackup(*kept, {.force = true, .record = false, .secrets = true});
+    }
+    co_await load();
+    otherWrote = false;
+    listeners.notify();
+    co_return kept;
+}
+
+Task<> AppStore::writeLock(QString since) {
+    const LockFile lock{session, computer, since, Time::now().iso()};
+    const QString path = lockPath(), temporary = path + '.' + session + ".tmp";
+    const auto write = [path, temporary, text = QByteArray::fromStdString(writeRecord(lock))] {
+        try {
+            replaceFile(path, temporary, text);
+        } catch (const FileError&) {
+        } // the next check writes it again
+    };
+    co_await background.run(write);
+}
+
+Task<> AppStore::releaseLock() {
+    if (otherHolds) co_return;
+    const auto release = [path = lockPath(), own = session] {
+        const FoundLock found = readLock(path);
+        if (found.lock && found.lock->session == own) QFile::remove(path);
+    };
+    co_await background.run(release);
+}

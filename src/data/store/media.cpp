@@ -1,0 +1,79 @@
+#include "data/media_name.h"
+#include "data/store.h"
+#include "util/files.h"
+
+#include <QFile>
+
+QString AppStore::mediaDir() const { return home + "/media"; }
+
+QString AppStore::mediaFile(const QString& name) const {
+    return mediaDir() + '/' + (isSafeMediaName(name) ? name : "_invalid_name");
+}
+
+Task<QString> AppStore::saveMedia(QByteArray bytes, QString prefix, QString extension) {
+    refuseWhenReadOnly();
+    const QString name = newMediaName(prefix, extension);
+    const auto write = [folder = mediaDir(), path = mediaFile(name), bytes] {
+        makeFolder(folder);
+        writeFile(path, bytes);
+    };
+    co_await background.run(write);
+    co_return name;
+}
+
+void AppStore::deleteMedia(const QStringList& names) {
+    if (readOnly()) return;
+    // A backup that is being written still lists the file.
+    if (backupsRunning)
+        mediaToDelete += names;
+    else
+        for (const QString& name : names) QFile::remove(mediaFile(name));
+}
+
+Task<> AppStore::setLogo(QByteArray image, QString extension, double aspect) {
+    const QString name = co_await saveMedia(image, "logo", extension);
+    const QString before = std::exchange(settings.logoFile, name);
+    settings.logoAspect = aspect > 0 ? aspect : 1;
+    if (!before.isEmpty()) deleteMedia({before});
+    log(tr("Logo for documents changed"));
+    changed();
+}
+
+void AppStore::removeLogo() {
+    if (settings.logoFile.isEmpty()) return;
+    deleteMedia({std::exchange(settings.logoFile, QString())});
+    log(tr("Logo for documents removed"));
+    changed();
+}
+
+std::optional<QString> AppStore::logo() const {
+    if (settings.logoFile.isEmpty()) return {};
+    return mediaFile(settings.logoFile);
+}
+
+Task<> AppStore::addPhoto(Ref<Job> job, QByteArray image, QString extension, QString caption) {
+    const QString name = co_await saveMedia(image, job->id, extension);
+    job = live(job);
+    job->photos.append({.file = name, .caption = caption});
+    touch(job);
+}
+
+void AppStore::removePhoto(Ref<Job> job, const JobPhoto& photo) {
+    const QString file = photo.file;
+    job = live(job);
+    job->photos.removeIf([&](const JobPhoto& own) { return own.file == file; });
+    deleteMedia({file});
+    touch(job);
+}
+
+Task<> AppStore::setSignature(Ref<Job> job, QByteArray png, bool collection) {
+    const QString name = co_await saveMedia(png, job->id + "_sig", "png");
+    job = live(job);
+    auto& signature = collection ? job->collectionSignature : job->intakeSignature;
+    auto& signedAt = collection ? job->collectionSignedAt : job->intakeSignedAt;
+    if (signature) deleteMedia({*signature});
+    signature = name;
+    signedAt = Time::now();
+    systemNote(*job, collection ? tr("Customer signed for collection") : tr("Customer signed for check-in"));
+    touch(job);
+}

@@ -1,0 +1,161 @@
+#include "data/archive.h"
+#include "data/store.h"
+#include "util/files.h"
+
+#include <QDir>
+#include <QFile>
+#include <filesystem>
+
+namespace {
+constexpr auto notABackup = trLater("Not a Quelmo backup file");
+constexpr auto asideName = "media.before-restore-";
+
+ShopDocument readBackup(QByteArray text) {
+    // What other programs made of the text is still read.
+    if (!simdjson::validate_utf8(text.constData(), size_t(text.size())))
+        text = QString::fromUtf8(text).toUtf8();
+    const JsonText json({text.constData(), size_t(text.size())});
+    if (!json.root().isObject() || !json["customers"].isList()) throw ShopFormatError(notABackup);
+    return ShopDocument::read(json);
+}
+
+bool isBareDocument(const QString& path) { return path.endsWith(".json", Qt::CaseInsensitive); }
+
+void moveInto(const QString& folder, const QFileInfo& file) {
+    std::filesystem::rename(QFile::encodeName(file.filePath()).toStdString(),
+                            QFile::encodeName(folder + '/' + file.fileName()).toStdString());
+}
+
+QFileInfoList filesIn(const QString& folder) {
+    return QDir(folder).entryInfoList(QDir::Files | QDir::Hidden, QDir::NoSort);
+}
+
+// The media of a backup change places with the shop's own, which are kept until the data is on the disk.
+struct MediaSwap {
+    QString media, restored, aside;
+
+    QStringList movedIn = {};
+
+    void swapIn() {
+        makeFolder(media);
+        makeFolder(aside);
+        try {
+            for (const auto& file : filesIn(media)) moveInto(aside, file);
+            for (const auto& file : filesIn(restored)) {
+                moveInto(media, file);
+                movedIn.append(file.fileName());
+            }
+        } catch (...) {
+            putBack();
+            throw;
+        }
+    }
+    void putBack() const {
+        for (const QString& name : movedIn) QFile::remove(media + '/' + name);
+        for (const auto& file : filesIn(aside)) moveInto(media, file);
+        QDir().rmdir(aside);
+    }
+};
+
+// Removes the folder of unpacked files, whatever became of the restore.
+struct Staging {
+    QString folder;
+    explicit Staging(QString folder)
+        : folder(std::move(folder)) {}
+    Staging(const Staging&) = delete;
+    ~Staging() { QDir(folder).removeRecursively(); }
+};
+} // namespace
+
+void AppStore::takeOverBackup(ShopDocument&& document) {
+    refuseWhenReadOnly();
+    apply(std::move(document));
+    startAfresh();
+    changed();
+}
+
+Task<> AppStore::importJson(QByteArray text) {
+    refuseWhenReadOnly();
+    const auto read = [text] { return readBackup(text); };
+    try {
+        ShopDocument document = co_await background.run(read);
+        takeOverBackup(std::move(document));
+    } catch (const ShopFormatError& error) {
+        throw ShopFormatError(tr(error.message));
+    }
+}
+
+Task<> AppStore::importBackup(QString path) {
+    refuseWhenReadOnly();
+    if (isBareDocument(path)) {
+        const auto read = [path] { return readFile(path); };
+        const QByteArray text = co_await background.run(read);
+        co_await importJson(text);
+        co_return;
+    }
+    const QString stamp = QString::number(Time::now().micros() / 1000);
+    const auto staging = std::make_shared<Staging>(mediaDir() + ".restore-" + stamp);
+    const auto unpack = [path, staging] {
+        makeFolder(staging->folder);
+        const qint64 most = std::max(maxBackupBytes, 2 * QFileInfo(path).size());
+        return readBackup(unpackBackup(path, staging->folder, most));
+    };
+    std::optional<ShopDocument> document;
+    try {
+        document = co_await background.run(unpack);
+    } catch (const ShopFormatError& error) {
+        throw ShopFormatError(tr(error.message));
+    }
+    const auto swap =
+        std::make_shared<MediaSwap>(MediaSwap{mediaDir(), staging->folder, home + '/' + asideName + stamp});
+    const auto swapIn = [swap] { swap->swapIn(); };
+    const auto putBack = [swap] { swap->putBack(); };
+    const auto forget = [swap] { QDir(swap->aside).removeRecursively(); };
+    co_await background.run(swapIn);
+    if (readOnly()) co_await background.run(putBack);
+    takeOverBackup(std::move(*document));
+    // Only now is the old state gone for good. If the save failed, the old media wait for the next start.
+    const bool saved = co_await flush();
+    if (saved) co_await background.run(forget);
+}
+
+// A program that ended during a restore has left the shop's old data, whose media still stand aside.
+void AppStore::finishInterruptedRestore() {
+    if (readOnly()) return;
+    for (const QString& name : QDir(home).entryList({asideName + QStringLiteral("*")}, QDir::Dirs)) {
+        const QString aside = home + '/' + name;
+        for (const auto& file : filesIn(aside))
+            if (!QFile::exists(mediaDir() + '/' + file.fileName())) moveInto(mediaDir(), file);
+        QDir(aside).removeRecursively();
+    }
+}
+
+// --- What a backup says about itself ---
+
+Task<std::optional<AppStore::Origin>> AppStore::backupOrigin(QString path) {
+    Background background;
+    const auto look = [path]() -> std::optional<Origin> {
+        try {
+            const QByteArray text = documentOf(path, Document::first);
+            const JsonText json({text.constData(), size_t(text.size())});
+            if (json["deviceId"].isNull() && json["device"].isNull()) return {};
+            return Origin{json["deviceId"].text(), json["device"].text()};
+        } catch (const std::exception&) {
+            return {};
+        }
+    };
+    co_return co_await background.run(look);
+}
+
+Task<std::optional<Time>> AppStore::backupSavedAt(QString path) {
+    Background background;
+    const auto look = [path]() -> std::optional<Time> {
+        try {
+            const QByteArray text = isBareDocument(path) ? readFile(path) : documentOf(path, Document::last);
+            return JsonText({text.constData(), size_t(text.size())})["savedAt"].time();
+        } catch (const std::exception&) {
+            return {};
+        }
+    };
+    co_return co_await background.run(look);
+}

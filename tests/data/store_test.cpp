@@ -1,0 +1,136 @@
+#include "support/shop.h"
+#include "util/files.h"
+
+#include <QFileInfo>
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+
+namespace {
+Ref<Job> storedJob(AppStore& store, const QString& number) {
+    const auto job = std::make_shared<Job>(Job{.number = number});
+    store.jobs.push_back(job);
+    store.changed();
+    return job;
+}
+
+QString text(const QString& path) { return QString::fromUtf8(readFile(path)); }
+} // namespace
+
+TEST(Store, AFirstStartWritesNothingUntilSomethingChanges) {
+    TestShop shop;
+    EXPECT_FALSE(QFile::exists(shop->dataPath()));
+    EXPECT_FALSE(shop->deviceId().isEmpty());
+    const QString id = shop->deviceId();
+    storedJob(*shop, "QM-1");
+    shop.reopen();
+    EXPECT_EQ(shop->jobs.at(0)->number, "QM-1");
+    EXPECT_EQ(shop->deviceId(), id);
+    EXPECT_EQ(QFileInfo(shop->dataPath()).permissions() & 0x0077, 0); // nobody else may read it
+}
+
+TEST(Store, ABurstOfChangesIsWrittenOnceAndToldAtOnce) {
+    TestShop shop;
+    int told = 0;
+    const auto listening = shop->listen([&] { ++told; });
+    for (int i = 0; i < 5; ++i) shop->changed();
+    EXPECT_EQ(told, 5);
+    EXPECT_FALSE(QFile::exists(shop->dataPath()));
+    EXPECT_TRUE(comesTrue([&] { return QFile::exists(shop->dataPath()); }));
+    EXPECT_TRUE(text(shop->dataPath()).contains(":1\",\"settings\"")); // the run's first write
+}
+
+TEST(Store, AChangeDuringAWriteIsWrittenAfterIt) {
+    TestShop shop;
+    storedJob(*shop, "first");
+    const auto running = shop->flush();
+    storedJob(*shop, "second");
+    EXPECT_TRUE(finished(shop->flush()));
+    EXPECT_TRUE(text(shop->dataPath()).contains("second"));
+}
+
+TEST(Store, StoredRecordsAreFoundForTheCopiesThatScreensHold) {
+    TestShop shop;
+    const auto held = storedJob(*shop, "QM-1");
+    shop.replaceRecords();
+    shop->logMessage(held, "Ready", "SMS");
+    EXPECT_TRUE(held->notes.isEmpty());
+    EXPECT_EQ(shop->job(held->id)->notes.last().text, "Message to customer (SMS): Ready");
+}
+
+TEST(Store, UnreadableFilesAreSetAsideAndRemembered) {
+    for (const QByteArray bad :
+         {"[]", "{\"jobs\":[{\"id\":\"x\"}", "", "{\"jobs\":[{}],\"appointments\":[{\"minutes\":\"30\"}]}",
+          "\xff\xfe\0\x01"}) {
+        TestShop shop;
+        writeFile(shop->dataPath(), bad);
+        shop.reopen();
+        EXPECT_TRUE(shop->jobs.empty());
+        EXPECT_TRUE(shop->lastError().startsWith("Data file could not be read and was set aside: "));
+        const auto copies = QDir(shop->folder()).entryList({"quelmo_data.json.unreadable-*"});
+        ASSERT_EQ(copies.size(), 1);
+        EXPECT_EQ(readFile(shop.path(copies[0])), bad);
+
+        storedJob(*shop, "new");
+        shop.reopen();
+        EXPECT_TRUE(shop->lastError().isEmpty());
+        EXPECT_TRUE(shop->dataWasLost());
+        shop->startAfresh();
+        shop.reopen();
+        EXPECT_FALSE(shop->dataWasLost());
+    }
+}
+
+TEST(Store, AFailedSaveIsToldAndTriedAgain) {
+    TestShop shop;
+    storedJob(*shop, "kept");
+    EXPECT_TRUE(finished(shop->flush()));
+    QDir().rename(shop->folder(), shop->folder() + "-gone");
+    storedJob(*shop, "later");
+    EXPECT_FALSE(finished(shop->flush()));
+    EXPECT_TRUE(shop->lastError().startsWith("Could not save: "));
+    EXPECT_EQ(shop->saveFailures(), 1);
+    QDir().rename(shop->folder() + "-gone", shop->folder());
+    EXPECT_TRUE(text(shop->dataPath()).contains("kept"));
+    EXPECT_TRUE(finished(shop->flush()));
+    EXPECT_TRUE(shop->lastError().isEmpty());
+    EXPECT_TRUE(text(shop->dataPath()).contains("later"));
+}
+
+TEST(Store, ADataFileWrittenByAnotherProgramIsNeverOverwritten) {
+    TestShop shop;
+    storedJob(*shop, "ours");
+    finished(shop->flush());
+    writeFile(shop->dataPath(),
+              R"({"writeId":"other:1","customers":[],"jobs":[{"id":"x","number":"theirs"}]})");
+    QFile file(shop->dataPath());
+    ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+    file.setFileTime(QDateTime::currentDateTime().addSecs(10), QFileDevice::FileModificationTime);
+    file.close();
+
+    storedJob(*shop, "unsaved");
+    EXPECT_FALSE(finished(shop->flush()));
+    EXPECT_TRUE(shop->changedElsewhere());
+    EXPECT_THROW(finished(shop->addPhoto(shop->jobs[0], "x", "jpg")), ShopError);
+
+    const auto kept = finished(shop->reload(shop->folder()));
+    EXPECT_FALSE(shop->readOnly());
+    ASSERT_EQ(shop->jobs.size(), 1u);
+    EXPECT_EQ(shop->jobs[0]->number, "theirs");
+    finished(shop->importBackup(*kept));
+    EXPECT_EQ(shop->jobs.size(), 2u);
+}
+
+TEST(Store, CodesOfClosedJobsAreForgottenAndStrangersSignedOut) {
+    TestShop shop;
+    const auto job = storedJob(*shop, "done");
+    job->status = JobStatus::collected;
+    job->unlockCode = "1234";
+    shop->signedIn = "Mia";
+    shop->changed();
+    shop.reopen();
+    EXPECT_EQ(shop->jobs[0]->unlockCode, "");
+    shop->signedIn = "Mia";
+    finished(shop->reload());
+    EXPECT_FALSE(shop->signedIn);
+}
