@@ -7,10 +7,6 @@
 
 // Finding, saving and removing customers and their devices.
 
-Ref<Job> AppStore::job(const QString& id) const { return jobIndex.find(jobs, id); }
-Ref<Customer> AppStore::customer(const QString& id) const { return customerIndex.find(customers, id); }
-Ref<Device> AppStore::device(const QString& id) const { return deviceIndex.find(devices, id); }
-
 // --- Lists ---
 
 Records<Device> AppStore::devicesOf(const QString& customerId) const {

@@ -95,7 +95,7 @@ Task<> AppStore::writeOnce() {
             replaceFile(path, temporary, QByteArray::fromRawData(text.data(), qsizetype(text.size())));
             return modifiedTime(path);
         };
-        const std::optional<Time> modified = co_await background.run(write);
+        const std::optional<Time> modified = co_await background.run(std::move(write));
         if (modified) knownModified = modified;
     } catch (const std::exception& error) {
         problem = QString::fromUtf8(error.what());
