@@ -26,6 +26,13 @@ bool Job::keepForBooks() const {
     return invoiceNumber || !payments.isEmpty() || !creditNotes.isEmpty() || !creditedInvoices.isEmpty();
 }
 
+double Job::restockedQty(int line) const {
+    double qty = 0;
+    for (const CreditNote& note : creditNotes)
+        if (invoiceNumber == note.originalNumber) qty += note.restockedQty(line);
+    return qty;
+}
+
 double Job::paid() const {
     double sum = 0;
     for (const Payment& payment : payments) sum = sum + payment.amount + payment.rounding;
@@ -47,13 +54,6 @@ double Job::movedToCredit() const {
 double Job::creditedOnCurrentInvoice() const {
     double sum = 0;
     for (const CreditNote& note : creditNotes)
-        if (invoiceNumber == note.originalNumber) sum += note.totals().gross;
+        if (invoiceNumber && note.originalNumber == *invoiceNumber) sum += note.totals().gross;
     return sum;
-}
-
-double Job::restockedQty(int line) const {
-    double qty = 0;
-    for (const CreditNote& note : creditNotes)
-        if (invoiceNumber == note.originalNumber) qty += note.restockedQty(line);
-    return qty;
 }
