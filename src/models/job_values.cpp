@@ -1,5 +1,8 @@
 #include "models/job.h"
+#include "models/settings.h"
 #include "util/money.h"
+
+#include <cmath>
 
 using namespace std::chrono_literals;
 
@@ -56,4 +59,34 @@ double Job::creditedOnCurrentInvoice() const {
     for (const CreditNote& note : creditNotes)
         if (invoiceNumber && note.originalNumber == *invoiceNumber) sum += note.totals().gross;
     return sum;
+}
+
+std::optional<Time> Job::quoteValidUntil(const AppSettings& settings) const {
+    if (!quoteSentAt || settings.quoteValidDays <= 0) return {};
+    return *quoteSentAt + settings.quoteValidDays * 24h;
+}
+
+bool Job::quoteExpired(const AppSettings& settings, Time now) const {
+    const auto until = quoteValidUntil(settings);
+    return until && !approved && now > *until;
+}
+
+bool Job::isOverdue(const AppSettings& settings) const {
+    const auto due = dueDate();
+    return due && Time::now() > *due && balance(settings) > moneyTolerance;
+}
+
+Totals Job::totals(const AppSettings& settings) const {
+    return Totals::of(pricesIncludeTax.value_or(settings.pricesIncludeTax), lineSum(),
+                      taxRate.value_or(settings.taxRate));
+}
+
+double Job::balance(const AppSettings& settings) const { return due(settings) - netPaid(); }
+
+PayState Job::payState(const AppSettings& settings) const {
+    if (!invoiceNumber && payments.isEmpty()) return PayState::none;
+    const bool anyDue = due(settings) > moneyTolerance, anyPaid = netPaid() > moneyTolerance;
+    if (balance(settings) <= moneyTolerance && (anyDue || anyPaid)) return PayState::paid;
+    if (anyPaid) return PayState::partial;
+    return anyDue || std::isnan(due(settings)) ? PayState::unpaid : PayState::paid;
 }
