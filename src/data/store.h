@@ -11,6 +11,7 @@
 #include "util/task.h"
 
 #include <QHash>
+#include <QSet>
 #include <QTimer>
 #include <functional>
 #include <map>
@@ -228,7 +229,7 @@ public:
     void anonymiseCustomer(Ref<Customer> customer);
     bool deleteDevice(Ref<Device> device);
 
-    // --- Calendar, hours, notes and manuals: store/planning.cpp, store/manuals.cpp ---
+    // --- Calendar, hours, notes and manuals: store/planning.cpp, store/hours.cpp, store/manuals.cpp ---
     Ref<Appointment> addAppointment(Time at, const QString& customerId, std::optional<QString> deviceId,
                                     int minutes, const QString& reason);
     void cancelAppointment(Ref<Appointment> appointment);
@@ -253,7 +254,7 @@ public:
     Ref<ManualEntry> addManualLink(const QString& address, const QString& brand, const QString& model,
                                    const QString& title);
     void deleteManual(Ref<ManualEntry> manual);
-    QString ensureDisplayToken();
+    QString ensureDisplayToken(); // the secret part of the address of the customers' pages
 
     // --- Invoices and payments: store/invoices.cpp, store/payments.cpp ---
     QString issueInvoice(Ref<Job> job);
@@ -362,6 +363,11 @@ private:
     Ref<Job> live(const Ref<Job>& job) const;
     // The stored record, by object, else by id; none when it isn't stored.
     template <class T> static Ref<T> stored(const Records<T>& list, const Ref<T>& record);
+    // The same, but the given record when none is stored: not yet, or no longer.
+    template <class T> static Ref<T> storedOrGiven(const Records<T>& list, const Ref<T>& record) {
+        const Ref<T> own = stored(list, record);
+        return own ? own : record;
+    }
     // Adds a record, or puts it in the place of the one with its id. True when it is new.
     template <class T> static bool put(Records<T>& list, const Ref<T>& record);
     // False when there was nothing to remove.
@@ -436,7 +442,11 @@ private:
     void bookCreditNote(CreditNote& note, const Ref<Customer>& customer, const Ref<GiftCard>& card);
     void earnPoints(const std::optional<QString>& customerId, double amount);
     QString newGiftCode() const;
-    void purchaseStock(const Purchase& purchase, int sign);
+    Ref<ManualEntry> addManual(ManualEntry manual);
+    void purchaseStock(const Purchase& purchase, int sign); // +1: the goods come in, -1: they never came
+    void removePurchase(const Ref<Purchase>& purchase, const std::optional<QString>& photoKept);
+    void removeSampleSales(const QSet<QString>& sample);
+    void removeSamplePeople(const QSet<QString>& sample);
 
     QString home, computer = "this computer", computerId;
     QString session = newId(); // names this run of the program

@@ -1,0 +1,98 @@
+#include "data/records.h"
+#include "data/store.h"
+#include "models/format.h"
+#include "util/money.h"
+
+#include <QSet>
+#include <cmath>
+
+// What the shop buys: goods for its stock, and every other expense.
+
+// --- Finding ---
+
+Records<Purchase> AppStore::purchasesByDate() const {
+    Records<Purchase> sorted = purchases;
+    std::ranges::stable_sort(sorted, std::greater(), [](const Ref<Purchase>& purchase) {
+        return std::pair(purchase->date, purchase->createdAt);
+    });
+    return sorted;
+}
+
+QStringList AppStore::supplierNames() const {
+    QStringList names;
+    QSet<QString> known;
+    const auto add = [&](const QString& supplier) {
+        const QString name = supplier.trimmed(), key = name.toLower();
+        if (name.isEmpty() || known.contains(key)) return;
+        known << key;
+        names << name;
+    };
+    for (const Ref<Purchase>& purchase : purchasesByDate()) add(purchase->supplier);
+    for (const Ref<PriceItem>& item : items) add(item->supplier);
+    return names;
+}
+
+Ref<Purchase> AppStore::duplicateOf(const Purchase& purchase) const {
+    const auto key = [](const QString& text) { return text.trimmed().toLower(); };
+    const QString supplier = key(purchase.supplier), reference = key(purchase.reference);
+    const double gross = purchase.totals().gross;
+    if (supplier.isEmpty()) return {};
+    for (const Ref<Purchase>& other : purchases) {
+        if (other->id == purchase.id || key(other->supplier) != supplier) continue;
+        const bool sameReference = !reference.isEmpty() && key(other->reference) == reference;
+        const bool sameAmount = gross > 0 && std::abs(other->totals().gross - gross) < 0.01;
+        if (sameReference || (sameAmount && other->date.sameDay(purchase.date))) return other;
+    }
+    return {};
+}
+
+// --- Booking ---
+
+static Params supplierAndAmount(const Purchase& purchase) {
+    return {{"supplier", purchase.supplier.isEmpty() ? tr("unknown supplier") : purchase.supplier},
+            {"amount", fmtMoney(purchase.local().gross)}};
+}
+
+void AppStore::savePurchase(Ref<Purchase> purchase, Ref<Purchase> replacing) {
+    // Saved once more, a purchase takes its own place: its goods came only once.
+    for (const Ref<Purchase>& before : {stored(purchases, replacing), stored(purchases, purchase)})
+        removePurchase(before, purchase->photo);
+    if (purchase->by.isEmpty()) purchase->by = actor();
+    purchaseStock(*purchase, +1);
+    purchases.push_back(purchase);
+    log(tr("Purchase from {supplier} saved: {amount}", supplierAndAmount(*purchase)));
+    changed();
+}
+
+void AppStore::deletePurchase(Ref<Purchase> purchase) {
+    purchase = stored(purchases, purchase);
+    if (!purchase) return;
+    removePurchase(purchase, {});
+    log(tr("Purchase from {supplier} deleted: {amount}", supplierAndAmount(*purchase)));
+    changed();
+}
+
+void AppStore::removePurchase(const Ref<Purchase>& purchase, const std::optional<QString>& photoKept) {
+    if (!purchase || !std::erase(purchases, purchase)) return;
+    purchaseStock(*purchase, -1);
+    if (purchase->photo && purchase->photo != photoKept) deleteMedia({*purchase->photo});
+}
+
+static double netCostOf(const LineItem& line, const Purchase& purchase) {
+    const double net =
+        purchase.amountsIncludeTax ? line.unitPrice / (1 + purchase.taxRate / 100) : line.unitPrice;
+    return net * (purchase.rate > 0 ? purchase.rate : 1);
+}
+
+void AppStore::purchaseStock(const Purchase& purchase, int sign) {
+    for (const LineItem& line : purchase.lines) {
+        moveStock(line.itemId, sign * line.qty);
+        const Ref<PriceItem> bought = item(line.itemId);
+        const double cost = netCostOf(line, purchase);
+        if (bought && sign > 0 && cost > 0) bought->cost = roundToCents(cost);
+    }
+}
+
+Task<QString> AppStore::saveReceiptFile(QByteArray bytes, QString extension) {
+    return saveMedia(bytes, "receipt", extension);
+}

@@ -1,0 +1,62 @@
+#include "data/records.h"
+#include "data/store.h"
+#include "models/format.h"
+
+// The price list, and the stock of its parts.
+
+// --- Finding ---
+
+Ref<PriceItem> AppStore::itemByCode(const QString& code) const {
+    const QString wanted = code.trimmed().toLower();
+    if (wanted.isEmpty()) return {};
+    for (const auto field : {&PriceItem::barcode, &PriceItem::sku})
+        for (const Ref<PriceItem>& item : items)
+            if (((*item).*field).trimmed().toLower() == wanted) return item;
+    return {};
+}
+
+Records<PriceItem> AppStore::itemsSorted() const {
+    Records<PriceItem> sorted = items;
+    std::ranges::stable_sort(
+        sorted, {}, [](const Ref<PriceItem>& item) { return std::pair(item->kind, item->name.toLower()); });
+    return sorted;
+}
+
+Records<PriceItem> AppStore::lowStock() const {
+    return recordsWhere(items, [](const PriceItem& item) { return item.lowStock(); });
+}
+
+// --- Changing ---
+
+void AppStore::addPriceItems(const Records<PriceItem>& added) {
+    items.insert(items.end(), added.begin(), added.end());
+    changed();
+}
+
+void AppStore::upsertItem(Ref<PriceItem> item) {
+    put(items, item);
+    log(tr("Price list: {name} saved ({price})", {{"name", item->name}, {"price", fmtMoney(item->price)}}));
+    changed();
+}
+
+// Documents that name the item keep its id and their own text.
+void AppStore::deleteItem(Ref<PriceItem> item) {
+    if (!erase(items, item)) return;
+    log(tr("Price list: {name} deleted", {{"name", item->name}}));
+    changed();
+}
+
+void AppStore::applyStocktake(const QList<std::pair<Ref<PriceItem>, int>>& counted) {
+    int adjusted = 0;
+    for (const auto& [listed, count] : counted) {
+        const Ref<PriceItem> item = stored(items, listed);
+        if (!item || !item->stocked() || item->stock == count) continue;
+        log(tr("Stocktake: {name} {before} → {after}",
+               {{"name", item->name}, {"before", item->stock}, {"after", count}}));
+        item->stock = count;
+        ++adjusted;
+    }
+    if (!adjusted) return;
+    log(trn(adjusted, "Stocktake done: 1 item adjusted", "Stocktake done: {n} items adjusted"));
+    changed();
+}
