@@ -1,0 +1,253 @@
+#include "support/shop.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+
+QStringList newestLogs(const AppStore& shop, size_t count) {
+    QStringList texts;
+    for (size_t i = shop.activity.size() - std::min(count, shop.activity.size()); i < shop.activity.size();
+         ++i)
+        texts << shop.activity[i]->text;
+    return texts;
+}
+
+void expectEachIdOnce(const AppStore& shop) {
+    ShopData::eachList(shop, [](const char* key, const auto& list) {
+        if constexpr (requires { list[0]->id; }) {
+            QSet<QString> ids;
+            for (const auto& record : list) ids << record->id;
+            EXPECT_EQ(size_t(ids.size()), list.size()) << key;
+        }
+    });
+}
+
+// With replaced records, each step is done with what a screen still holds from before.
+class StockLife : public testing::TestWithParam<bool> {
+protected:
+    void news() {
+        if (GetParam()) shop.replaceRecords();
+    }
+    Ref<PriceItem> addPart(const QString& name, int stock, int least, double cost, const QString& supplier) {
+        const auto part = std::make_shared<PriceItem>(
+            PriceItem{.name = name, .cost = cost, .stock = stock, .minStock = least, .supplier = supplier});
+        shop->upsertItem(part);
+        return part;
+    }
+    int stockOf(const Ref<PriceItem>& part) { return shop->item(part->id)->stock; }
+    double costOf(const Ref<PriceItem>& part) { return shop->item(part->id)->cost; }
+
+    TestShop shop;
+};
+INSTANTIATE_TEST_SUITE_P(, StockLife, testing::Values(false, true),
+                         [](const auto& run) { return run.param ? "OverReplacedRecords" : "Alone"; });
+
+TEST_P(StockLife, FromLowStockToTheShelf) {
+    AppStore& s = *shop;
+    const auto screen = addPart("Screen", 1, 2, 400, "Acme"), cable = addPart("Cable", 0, 1, 30, " Acme ");
+    addPart("Fan", 0, 0, 20, "acme");
+    addPart("Plenty", 9, 1, 20, "Acme");
+    const Records<PurchaseOrder> drafts = s.draftOrdersForLowStock();
+    ASSERT_EQ(drafts.size(), 2u);
+    EXPECT_EQ(drafts[0]->number, "PO-2026-0001");
+    EXPECT_EQ(drafts[0]->lines.size(), 2);
+    EXPECT_EQ(drafts[1]->supplier, "acme");
+    EXPECT_TRUE(s.draftOrdersForLowStock().empty());
+
+    const Ref<PurchaseOrder> order = drafts[0];
+    Ref<Purchase> first, edited;
+    const auto edit = [&] {
+        edited = std::make_shared<Purchase>(*first);
+        edited->lines[0].qty = 5;
+        edited->lines[0].unitPrice = 450;
+        s.savePurchase(edited, first);
+    };
+    struct Step {
+        const char* what;
+        std::function<void()> act;
+        OrderStatus status;
+        int onOrder, screens, cables;
+        double cost;
+        size_t purchases;
+    };
+    using enum OrderStatus;
+    const Step steps[] = {
+        {"sent", [&] { s.markOrderSent(order); }, sent, 3, 1, 0, 400, 0},
+        {"nothing came",
+         [&] {
+             EXPECT_FALSE(s.receiveOrder(order, {{0, 0}, {7, 2}}, ""));
+         },
+         sent, 3, 1, 0, 400, 0},
+        {"two came",
+         [&] {
+             first = s.receiveOrder(order, {{0, 2}, {1, 0}, {7, 1}}, "");
+         },
+         partly, 1, 3, 0, 400, 1},
+        {"saved from an old copy", [&] { s.saveOrder(order); }, partly, 1, 3, 0, 400, 1},
+        {"the rest",
+         [&] {
+             s.receiveOrder(order, {{0, 1}, {1, 2}}, "D-77");
+         },
+         received, 0, 4, 2, 400, 2},
+        {"it was five for 450", edit, received, 0, 7, 2, 450, 2},
+        {"saved twice", [&] { s.savePurchase(edited); }, received, 0, 7, 2, 450, 2},
+        {"never bought", [&] { s.deletePurchase(edited); }, received, 0, 2, 2, 450, 1},
+        {"deleted twice", [&] { s.deletePurchase(edited); }, received, 0, 2, 2, 450, 1},
+    };
+    for (const Step& step : steps) {
+        SCOPED_TRACE(step.what);
+        news();
+        step.act();
+        const Ref<PurchaseOrder> now =
+            s.ordersByDate()[0]->id == order->id ? s.ordersByDate()[0] : s.ordersByDate()[1];
+        EXPECT_EQ(nameOf(now->status), nameOf(step.status));
+        EXPECT_EQ(s.onOrder(screen->id), step.onOrder);
+        EXPECT_EQ(stockOf(screen), step.screens);
+        EXPECT_EQ(stockOf(cable), step.cables);
+        EXPECT_EQ(costOf(screen), step.cost);
+        EXPECT_EQ(s.purchases.size(), step.purchases);
+        expectEachIdOnce(s);
+    }
+    EXPECT_EQ(first->reference, order->number);
+    EXPECT_EQ(first->notes, "Received on order PO-2026-0001");
+
+    news();
+    s.deleteOrder(order);
+    const size_t logged = s.activity.size();
+    s.deleteOrder(order);
+    EXPECT_EQ(s.activity.size(), logged);
+    EXPECT_EQ(s.orders.size(), 1u);
+}
+
+TEST_P(StockLife, OfThePriceList) {
+    AppStore& s = *shop;
+    const auto screen = addPart("Screen", 1, 2, 400, ""), cable = addPart("cable", 6, 1, 30, "");
+    const auto labour = std::make_shared<PriceItem>(PriceItem{.kind = ItemKind::service, .name = "Labour"});
+    s.upsertItem(labour);
+    screen->sku = "1234";
+    cable->barcode = " 1234 ";
+    news();
+    screen->price = 900;
+    s.upsertItem(screen);
+    EXPECT_EQ(s.item(screen->id)->price, 900);
+    expectEachIdOnce(s);
+    EXPECT_EQ(s.itemByCode("1234 ")->id, cable->id);
+    EXPECT_FALSE(s.itemByCode("  "));
+    EXPECT_EQ(s.itemsSorted()[0]->name, "Labour");
+    EXPECT_EQ(s.itemsSorted()[1]->name, "cable");
+
+    news();
+    s.applyStocktake({{screen, 4}, {cable, 6}, {labour, 3}});
+    EXPECT_EQ(stockOf(screen), 4);
+    EXPECT_THAT(newestLogs(s, 2), ElementsAre("Stocktake: Screen 1 → 4", "Stocktake done: 1 item adjusted"));
+    const size_t logged = s.activity.size();
+    s.applyStocktake({{screen, 4}});
+    EXPECT_EQ(s.activity.size(), logged);
+
+    news();
+    s.deleteItem(screen);
+    s.deleteItem(screen);
+    EXPECT_FALSE(s.item(screen->id));
+    EXPECT_EQ(s.activity.size(), logged + 1);
+}
+
+TEST(Purchases, SetStockAndCost) {
+    struct Case {
+        const char* what;
+        double qty, unitPrice, rate;
+        bool includesTax;
+        int stock;
+        double cost;
+    };
+    const Case cases[] = {
+        {"with tax", 1, 125, 1, true, 1, 100},   {"in another currency", 1, 10, 7.45, false, 1, 74.5},
+        {"for free", 1, 0, 1, false, 1, 55},     {"half a unit", 2.5, 10, 0, false, 3, 10},
+        {"sent back", -1, 10, 1, false, -1, 10},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        TestShop shop;
+        const auto part = shop.addPart("Part", 100, 0);
+        part->cost = 55;
+        const auto purchase = std::make_shared<Purchase>(
+            Purchase{.lines = {{.qty = c.qty, .unitPrice = c.unitPrice, .itemId = part->id}, {.qty = 3}},
+                     .rate = c.rate,
+                     .taxRate = 25,
+                     .amountsIncludeTax = c.includesTax});
+        shop->savePurchase(purchase);
+        EXPECT_EQ(part->stock, c.stock);
+        EXPECT_DOUBLE_EQ(part->cost, c.cost);
+        shop->deletePurchase(purchase);
+        EXPECT_EQ(part->stock, 0);
+    }
+}
+
+TEST(Purchases, EnteredTwiceAreNoticed) {
+    TestShop shop;
+    const auto receipt = [&](const QString& supplier, const QString& reference, double gross, int day = 5) {
+        return Purchase{.date = Time::local(2026, 3, day, 9),
+                        .supplier = supplier,
+                        .reference = reference,
+                        .lines = {{.qty = 1, .unitPrice = gross}}};
+    };
+    const auto booked = std::make_shared<Purchase>(receipt("Acme", "A-1", 100));
+    shop->savePurchase(booked);
+    shop->savePurchase(std::make_shared<Purchase>(receipt(" ACME ", "", 0)));
+    struct Case {
+        Purchase purchase;
+        bool found;
+    };
+    const Case cases[] = {
+        {receipt(" acme", "a-1 ", 7, 1), true},
+        {receipt("Acme", "", 100.009), true},
+        {receipt("Acme", "", 100.01), false},
+        {receipt("Acme", "", 100, 6), false},
+        {receipt("Acme", "", 0), false},
+        {receipt("", "A-1", 100), false},
+        {*booked, false},
+    };
+    for (const Case& c : cases)
+        EXPECT_EQ(shop->duplicateOf(c.purchase), c.found ? booked : nullptr) << qPrintable(c.purchase.supplier);
+    EXPECT_EQ(shop->supplierNames(), QStringList("Acme"));
+}
+
+TEST_P(StockLife, OfASecondHandDevice) {
+    AppStore& s = *shop;
+    const auto seller = shop.addCustomer("Maja Holm");
+    const auto phone = shop.addDevice(seller, DeviceType::phone, "123");
+    const QString credit = s.settings.creditMethod;
+    EXPECT_THROW(s.buyInDevice(phone, "  ", credit, seller, 200, 50), Refusal);
+    EXPECT_THROW(s.buyInDevice(phone, "Passport 7", credit, seller, 200, 0.001), Refusal);
+    EXPECT_EQ(s.purchases.size() + s.usedDevices.size() + s.activity.size(), 0u);
+    EXPECT_EQ(seller->credit, 0);
+
+    news();
+    const auto used = s.buyInDevice(phone, " Passport 7 ", credit, seller, 200, 49.999);
+    EXPECT_EQ(s.customer(seller->id)->credit, 50);
+    EXPECT_EQ(s.purchases[0]->lines[0].description, "Phone · 123");
+    EXPECT_EQ(s.purchases[0]->local().gross, 50);
+    EXPECT_EQ(s.usedInStock().size(), 1u);
+
+    QStringList files;
+    for (int i = 0; i < 2; ++i) {
+        news();
+        finished(s.setUsedSignature(used, "png"));
+        files << s.mediaFile(*s.usedDevices[0]->signature);
+    }
+    EXPECT_FALSE(QFile::exists(files[0]));
+    EXPECT_TRUE(QFile::exists(files[1]));
+
+    news();
+    const auto sale = s.sellUsedDevice(used, "Card", 200);
+    EXPECT_EQ(sale->totals().tax, 0);
+    EXPECT_TRUE(s.usedInStock().empty());
+    EXPECT_EQ(s.usedDevices[0]->soldPrice, 200);
+    EXPECT_DOUBLE_EQ(s.marginVat(*s.usedDevices[0]), 30);
+    news();
+    EXPECT_THROW(s.sellUsedDevice(used, "Card", 200), Refusal);
+    EXPECT_EQ(s.sales.size(), 1u);
+}
+
+} // namespace
