@@ -48,7 +48,7 @@ public:
         part->name = name;
         part->price = price;
         part->stock = stock;
-        shop->upsertItem(part);
+        shop->items.push_back(part);
         return part;
     }
 
