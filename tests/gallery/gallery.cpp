@@ -16,7 +16,9 @@ private:
     Element build() override {
         const std::vector<Section> all{{"Reading", "text_fields", readingSection},
                                        {"Choosing", "check_box", choosingSection},
+                                       {"Waiting", "hourglass_empty", waitingSection},
                                        {"Jobs", "assignment", jobsSection},
+                                       {"Board", "view_column", boardSection},
                                        {"Check-in", "add", checkInSection},
                                        {"List", "list", listSection}};
         Choices<QString> names;

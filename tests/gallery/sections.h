@@ -9,6 +9,8 @@ struct Section {
 };
 Element readingSection();
 Element choosingSection();
+Element waitingSection();
 Element jobsSection();
+Element boardSection();
 Element checkInSection();
 Element listSection();

@@ -124,6 +124,7 @@ private:
         if (!surface) surface = new PressWidget(*this, parent()->canvas());
         if (b && (a.padding != b->padding || a.frameLabel.isEmpty() != b->frameLabel.isEmpty())) relayout();
         surface->take(a);
+        if (a.focus) a.focus->standsAt(surface);
         update(child, a.child, this);
     }
     QSize doMeasure(int maxWidth) override {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/kit/drag.h"
 #include "ui/kit/element.h"
 #include "ui/kit/focus.h"
 #include "ui/kit/theme.h"
@@ -70,6 +71,7 @@ struct PressSpec : Spec {
     QString label, tip; // the accessible name when the text inside isn't enough; the tooltip
     QString frameLabel; // stands in the top border, as that of a text field
     std::optional<Focus> focus;
+    std::optional<Draggable> drag;
     Action tap, doubleTap, contextMenu;
     std::unique_ptr<Node> create() const override;
 };
@@ -113,6 +115,9 @@ public:
     }
     Press& focus(const Focus& v) {
         return set([&] { data().focus = v; });
+    }
+    Press& draggable(const Draggable& v) {
+        return set([&] { data().drag = v; });
     }
     template <class F> Press& onTap(F f) {
         return set([&] { data().tap = action(std::move(f)); });

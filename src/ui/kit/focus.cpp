@@ -20,6 +20,7 @@ void Focus::take() const {
 bool Focus::isHere() const { return state->widget && state->widget->hasFocus(); }
 
 void Focus::standsAt(QWidget* widget) const {
+    if (state->widget != widget && isHere()) state->wanted = true; // moves along
     state->widget = widget;
     if (widget && widget->isVisible() && std::exchange(state->wanted, false))
         widget->setFocus(Qt::OtherFocusReason);

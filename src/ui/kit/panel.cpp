@@ -30,9 +30,10 @@ class PanelNode : public Wrapper {
         const Place place(*this);
         const auto [normal, hovered] = looks(place, a.selected);
         const bool shadow = !place.inside<PanelNode>();
-        if (!a.tap && !a.contextMenu)
+        if (!a.tap && !a.contextMenu && !a.drag)
             return wrap(box(a.child).look(normal).padding(a.padding).shadow(shadow).name(a.name));
         Press surface = press(a.child).looks(normal, hovered).padding(a.padding).shadow(shadow);
+        if (a.drag) surface.draggable(*a.drag);
         wrap(surface.name(a.name).label(a.label).tip(a.tip).onTap(a.tap).onContextMenu(a.contextMenu));
     }
 };

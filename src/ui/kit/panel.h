@@ -8,6 +8,7 @@ struct PanelSpec : Spec {
     bool selected = false;
     QString label, tip;
     Action tap, contextMenu;
+    std::optional<Draggable> drag;
     std::unique_ptr<Node> create() const override;
 };
 
@@ -31,6 +32,9 @@ public:
     }
     Panel& tip(const QString& v) {
         return set([&] { data().tip = v; });
+    }
+    Panel& draggable(const Draggable& v) {
+        return set([&] { data().drag = v; });
     }
     template <class F> Panel& onTap(F f) {
         return set([&] { data().tap = action(std::move(f)); });

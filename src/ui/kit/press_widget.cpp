@@ -46,6 +46,8 @@ private:
 PressWidget::PressWidget(Node& node, QWidget* parent)
     : Canvas(node, parent) {
     KeyboardInUse::now();
+    heldLong.setSingleShot(true);
+    QObject::connect(&heldLong, &QTimer::timeout, this, [this] { pickUp(); });
     movement.setEasingCurve(QEasingCurve::OutCubic);
     QObject::connect(&movement, &QVariantAnimation::valueChanged, this, [this](const QVariant& value) {
         over = value.toDouble();
@@ -57,8 +59,8 @@ void PressWidget::take(const PressSpec& spec) {
     const bool sameLooks = data.look == spec.look && data.hovered == spec.hovered && data.down == spec.down &&
                            data.enabled == spec.enabled && data.checked == spec.checked &&
                            data.frameLabel == spec.frameLabel;
-    data = {spec.look, spec.hovered,    spec.down, spec.enabled,   spec.checked,    spec.role,
-            spec.tip,  spec.frameLabel, spec.tap,  spec.doubleTap, spec.contextMenu};
+    data = {spec.look, spec.hovered,    spec.down, spec.enabled, spec.checked,   spec.role,
+            spec.tip,  spec.frameLabel, spec.drag, spec.tap,     spec.doubleTap, spec.contextMenu};
     if (objectName() != spec.name) setObjectName(spec.name);
     const QString name = !spec.label.isEmpty()       ? spec.label
                          : spec.frameLabel.isEmpty() ? spec.tip
@@ -96,6 +98,7 @@ void PressWidget::paintEvent(QPaintEvent* event) {
     QPainter painter(this);
     painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
     if (!data.enabled) painter.setOpacity(0.38);
+    if (dragged) painter.setOpacity(0.3);
     const Look look = lookNow();
     paintLook(painter, frame(), look);
     const auto veil = [&](QRgb color) {
@@ -142,16 +145,21 @@ void PressWidget::leaveEvent(QEvent*) {
 
 void PressWidget::mousePressEvent(QMouseEvent* event) {
     hideTip();
-    if (event->button() != Qt::LeftButton || !works()) return event->ignore();
+    if (event->button() != Qt::LeftButton || !(works() || data.drag)) return event->ignore();
     held = true;
+    heldAt = event->globalPosition().toPoint();
+    if (data.drag) heldLong.start(150);
     update();
 }
 void PressWidget::mouseMoveEvent(QMouseEvent* event) {
     if (!held) return event->ignore();
+    const QPoint now = event->globalPosition().toPoint();
+    if (heldLong.isActive() && (now - heldAt).manhattanLength() >= 10) pickUp();
 }
 void PressWidget::mouseReleaseEvent(QMouseEvent* event) {
     if (!held) return event->ignore();
     held = false;
+    heldLong.stop();
     update();
     if (rect().contains(event->position().toPoint())) activate();
 }
@@ -162,6 +170,15 @@ void PressWidget::mouseDoubleClickEvent(QMouseEvent* event) {
 void PressWidget::contextMenuEvent(QContextMenuEvent* event) {
     if (!data.contextMenu) return event->ignore();
     actFor({this, mapTo(window(), event->pos())}, data.contextMenu);
+}
+
+void PressWidget::pickUp() {
+    heldLong.stop();
+    if (data.drag && startDrag(*this, *data.drag, heldAt)) held = false;
+}
+void PressWidget::setDragged(bool v) {
+    dragged = v;
+    update();
 }
 
 void PressWidget::activate() {

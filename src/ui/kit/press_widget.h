@@ -4,6 +4,7 @@
 #include "ui/kit/canvas.h"
 
 #include <QPointer>
+#include <QTimer>
 #include <QVariantAnimation>
 
 // The control whose action runs at this moment, and where it was clicked for its context menu: a menu that
@@ -25,6 +26,7 @@ public:
     Role role() const { return data.role; }
     bool isChecked() const { return data.checked; }
     void activate();
+    void setDragged(bool); // it is on its way; its place stays
 
 protected:
     void paintEvent(QPaintEvent*) override;
@@ -42,6 +44,7 @@ protected:
 
 private:
     void hover(bool over);
+    void pickUp();
     bool works() const { return data.enabled && data.tap; }
     Look lookNow() const;
     QRect frame() const; // without the label above
@@ -51,9 +54,12 @@ private:
         bool enabled = true, checked = false;
         Role role = Role::button;
         QString tip, frameLabel;
+        std::optional<Draggable> drag;
         Action tap, doubleTap, contextMenu;
     } data;
     QVariantAnimation movement;
     double over = 0; // 0 to 1, how far the hovered look has come in
-    bool held = false, ringed = false;
+    bool held = false, ringed = false, dragged = false;
+    QTimer heldLong; // then it is picked up, if it can be
+    QPoint heldAt;
 };

@@ -11,6 +11,7 @@ public:
     ScrollNode();
     ~ScrollNode() override;
 
+    bool isSideways() const { return own().sideways; }
     int offset() const { return at; }
     int furthest() const;
     void moveTo(int offset, bool smoothly = false);

@@ -1,58 +1,145 @@
 #include "ui/kit/selectable.h"
-#include "ui/kit/node.h"
+#include "l10n/l10n.h"
+#include "ui/kit/canvas.h"
+#include "ui/kit/menu.h"
+#include "ui/kit/press_widget.h"
 
-#include <QFontMetrics>
-#include <QLabel>
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QTextBoundaryFinder>
+#include <QTextLayout>
 #include <cmath>
 
 namespace {
 
+// Laid out at twice its size and painted at half of it, as all texts are.
+constexpr double oversize = 2;
+
+class SelectableWidget : public Canvas {
+public:
+    SelectableWidget(Node& node, QWidget* parent)
+        : Canvas(node, parent) {
+        setCursor(Qt::IBeamCursor);
+        setFocusPolicy(Qt::ClickFocus);
+    }
+    void take(const SelectableSpec& wanted) {
+        const QFont font = theme::font(wanted.size * oversize, wanted.weight);
+        color = wanted.color;
+        step = wanted.size * 1.45 * theme::textScale();
+        if (layout.text() == wanted.text && layout.font() == font) return update();
+        layout.setFont(font);
+        layout.setText(wanted.text);
+        from = to = 0;
+        update();
+    }
+    QSize layOut(int width) {
+        QTextOption option;
+        option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+        layout.setTextOption(option);
+        layout.beginLayout();
+        double widest = 0, y = 0;
+        for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine()) {
+            line.setLineWidth(std::max(1, width) * oversize);
+            line.setPosition({0, y + (step * oversize - line.height()) / 2});
+            y += step * oversize;
+            widest = std::max(widest, line.naturalTextWidth());
+        }
+        layout.endLayout();
+        return {std::min(width, int(std::ceil(widest / oversize))), int(std::ceil(y / oversize))};
+    }
+
+private:
+    void paintEvent(QPaintEvent*) override {
+        QPainter painter(this);
+        painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing);
+        painter.scale(1 / oversize, 1 / oversize);
+        painter.setPen(theme::color(color));
+        QTextLayout::FormatRange selected;
+        selected.start = std::min(from, to), selected.length = std::abs(to - from);
+        selected.format.setBackground(theme::color(theme::at(0.55, theme::indigo)));
+        layout.draw(&painter, {0, 0}, selected.length ? QList{selected} : QList<QTextLayout::FormatRange>());
+    }
+    int placeAt(QPointF at) const {
+        const int line = std::clamp(int(at.y() / step), 0, std::max(0, layout.lineCount() - 1));
+        return layout.lineCount() ? layout.lineAt(line).xToCursor(at.x() * oversize) : 0;
+    }
+    void select(int a, int b) {
+        from = a, to = b;
+        update();
+    }
+    void mousePressEvent(QMouseEvent* event) override {
+        if (event->button() == Qt::LeftButton) select(placeAt(event->position()), placeAt(event->position()));
+    }
+    void mouseMoveEvent(QMouseEvent* event) override {
+        if (event->buttons() & Qt::LeftButton) select(from, placeAt(event->position()));
+    }
+    void mouseDoubleClickEvent(QMouseEvent* event) override {
+        QTextBoundaryFinder words(QTextBoundaryFinder::Word, layout.text());
+        words.setPosition(placeAt(event->position()));
+        const int start = words.isAtBoundary() ? int(words.position()) : int(words.toPreviousBoundary());
+        const int end = int(words.toNextBoundary());
+        if (end > start) select(start, end);
+    }
+    void focusOutEvent(QFocusEvent* event) override {
+        if (event->reason() != Qt::PopupFocusReason && event->reason() != Qt::OtherFocusReason) select(0, 0);
+    }
+    void keyPressEvent(QKeyEvent* event) override {
+        if (event->matches(QKeySequence::Copy))
+            copy();
+        else if (event->matches(QKeySequence::SelectAll))
+            select(0, int(layout.text().size()));
+        else
+            event->ignore();
+    }
+    void contextMenuEvent(QContextMenuEvent* event) override {
+        const auto showIt = [this] {
+            showMenu({MenuItem(
+                tr("Copy"), [this] { copy(); }, "content_copy")});
+        };
+        actFor({this, mapTo(window(), event->pos())}, showIt);
+    }
+    // What is selected, else all of it.
+    void copy() {
+        const QString part = layout.text().mid(std::min(from, to), std::abs(to - from));
+        QGuiApplication::clipboard()->setText(part.isEmpty() ? layout.text() : part);
+    }
+    static QString tr(const char* text) { return ::tr(text); }
+
+    QTextLayout layout;
+    QRgb color = 0;
+    double step = 20;
+    int from = 0, to = 0;
+};
+
 class SelectableNode : public Node {
 public:
     ~SelectableNode() override {
-        label->hide();
-        label->deleteLater();
+        Canvas* canvas = surface;
+        surface = nullptr;
+        Canvas::release(canvas);
     }
 
 private:
     const SelectableSpec& own() const { return static_cast<const SelectableSpec&>(spec()); }
-    QWidget* widget() const override { return label; }
+    QWidget* widget() const override { return surface; }
     QString shownText() const override { return own().text; }
     void apply(const Spec& now, const Spec*) override {
         const auto& a = static_cast<const SelectableSpec&>(now);
-        if (!label) {
-            label = new QLabel(parent()->canvas());
-            label->setTextFormat(Qt::PlainText);
-            label->setWordWrap(true);
-            label->setTextInteractionFlags(Qt::TextSelectableByMouse);
-            label->setCursor(Qt::IBeamCursor);
-            label->setAlignment(Qt::AlignTop | Qt::AlignLeft);
-        }
-        label->setObjectName(a.name);
-        const QFont font = theme::font(a.size, a.weight);
-        QPalette palette = label->palette();
-        palette.setColor(QPalette::WindowText, theme::color(a.color));
-        if (label->palette() != palette) label->setPalette(palette);
-        if (label->text() == a.text && label->font() == font) return;
-        label->setFont(font);
-        label->setText(a.text); // a selection in an unchanged text stays
+        if (!surface) surface = new SelectableWidget(*this, parent()->canvas());
+        surface->setObjectName(a.name);
+        surface->setAccessibleName(a.text);
+        surface->take(a);
         relayout();
     }
-    // Its lines are closer than those of other texts; the first stands level with a text beside it.
-    int above() const {
-        const double step = own().size * 1.45 * theme::textScale();
-        return std::max(0, int(std::ceil((step - QFontMetrics(label->font()).height()) / 2)));
-    }
-    QSize doMeasure(int maxWidth) override {
-        const int natural = label->fontMetrics().size(0, own().text).width() + 2;
-        const int width = std::min(maxWidth, natural);
-        return {width, label->heightForWidth(width) + 2 * above()};
-    }
+    QSize doMeasure(int maxWidth) override { return surface->layOut(maxWidth); }
     void doPlace() override {
-        label->setGeometry(rect().adjusted(0, above(), 0, 0));
-        label->show();
+        surface->layOut(rect().width());
+        surface->setGeometry(rect());
+        surface->show();
     }
-    QLabel* label = nullptr;
+    SelectableWidget* surface = nullptr;
 };
 
 } // namespace
