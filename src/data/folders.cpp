@@ -12,7 +12,10 @@ static QString made(const QString& folder) {
 QString shopFolder() { return made(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation)); }
 
 QString backupsFolder() {
-    return made(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + "/Quelmo/Backups");
+    // Tests never touch a person's documents.
+    const auto documents = QStandardPaths::isTestModeEnabled() ? QStandardPaths::AppDataLocation
+                                                               : QStandardPaths::DocumentsLocation;
+    return made(QStandardPaths::writableLocation(documents) + "/Quelmo/Backups");
 }
 
 QString fileStamp(Time at) { return at.toQt().toString("yyyy-MM-dd_HHmmss"); }

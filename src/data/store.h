@@ -402,7 +402,7 @@ private:
 
     // --- Restoring ---
     void takeOverBackup(ShopDocument&& document);
-    void finishInterruptedRestore();
+    void tidyAfterCrash();
 
     // --- Media ---
     Task<QString> saveMedia(QByteArray bytes, QString prefix, QString extension);

@@ -63,7 +63,7 @@ Task<std::unique_ptr<AppStore>> AppStore::openIn(QString folder) {
     opened->lostData = QFile::exists(opened->lostMarkPath());
     co_await opened->load();
     co_await opened->checkLock();
-    opened->finishInterruptedRestore();
+    if (!opened->readOnly()) opened->tidyAfterCrash();
     opened->lockTimer.start();
     co_return opened;
 }

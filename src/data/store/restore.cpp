@@ -119,9 +119,10 @@ Task<> AppStore::importBackup(QString path) {
     if (saved) co_await background.run(forget);
 }
 
-// A program that ended during a restore has left the shop's old data, whose media still stand aside.
-void AppStore::finishInterruptedRestore() {
-    if (readOnly()) return;
+void AppStore::tidyAfterCrash() {
+    for (const QString& name : QDir(home).entryList({"quelmo*.tmp"}, QDir::Files))
+        QFile::remove(home + '/' + name);
+    // A program that ended during a restore has left the shop's old data, whose media still stand aside.
     for (const QString& name : QDir(home).entryList({asideName + QStringLiteral("*")}, QDir::Dirs)) {
         const QString aside = home + '/' + name;
         for (const auto& file : filesIn(aside))

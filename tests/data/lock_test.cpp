@@ -1,0 +1,78 @@
+#include "data/folders.h"
+#include "support/shop.h"
+#include "util/files.h"
+
+#include <QDir>
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+
+namespace {
+std::unique_ptr<AppStore> openAgain(const TestShop& shop) {
+    return finished(AppStore::openIn(shop->folder()));
+}
+
+void writeLockOf(const TestShop& shop, const QString& at) {
+    writeFile(shop.path("quelmo.lock"),
+              QString(R"({"session":"other","device":"Counter","since":"2026-03-05T08:00:00","at":"%1"})")
+                  .arg(at)
+                  .toUtf8());
+}
+} // namespace
+
+TEST(Lock, OnlyOneProgramWritesAndTheOtherCanTakeOver) {
+    TestShop shop;
+    shop.addCustomer("Ada");
+    finished(shop->flush());
+
+    const auto second = openAgain(shop);
+    EXPECT_TRUE(second->lockedOut());
+    EXPECT_EQ(second->lockHolder()->device, shop->deviceName());
+    EXPECT_EQ(second->customers.size(), 1u);
+    second->settings.businessName = "Written at the second";
+    second->changed();
+    EXPECT_FALSE(finished(second->flush()));
+
+    shop.addCustomer("Bo");
+    finished(shop->flush());
+    finished(second->takeOver());
+    EXPECT_FALSE(second->readOnly());
+    EXPECT_EQ(second->customers.size(), 2u);
+    // What was typed there before is in a backup.
+    const QDir backups(backupsFolder());
+    const auto kept = backups.entryList({"quelmo-not-saved-*.zip"});
+    ASSERT_EQ(kept.size(), 1);
+    QFile::remove(backups.filePath(kept[0]));
+
+    finished(shop->checkLock());
+    EXPECT_TRUE(shop->lockedOut());
+    finished(second->close());
+    finished(shop->checkLock());
+    EXPECT_FALSE(shop->lockedOut());
+}
+
+TEST(Lock, ALockCountsWhileItIsFresh) {
+    struct Case {
+        const char* at;
+        bool lockedOut;
+    };
+    for (const Case& c : {Case{"2026-03-05T09:58:20", true},
+                          {"2026-03-05T09:56:40", false},
+                          {"2026-03-05T10:01:40", true},
+                          {"2026-03-05T10:03:20", false},
+                          {"", false}}) {
+        TestShop shop;
+        writeLockOf(shop, c.at);
+        finished(shop->checkLock());
+        EXPECT_EQ(shop->lockedOut(), c.lockedOut) << c.at;
+        EXPECT_EQ(readFile(shop.path("quelmo.lock")).contains("Counter"), c.lockedOut) << c.at;
+    }
+}
+
+TEST(Lock, AnUnreadableLockChangesNothing) {
+    TestShop shop;
+    writeFile(shop.path("quelmo.lock"), "nonsense");
+    finished(shop->checkLock());
+    EXPECT_FALSE(shop->readOnly());
+    EXPECT_EQ(readFile(shop.path("quelmo.lock")), "nonsense");
+}

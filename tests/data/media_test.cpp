@@ -1,0 +1,49 @@
+#include "data/media_name.h"
+#include "support/shop.h"
+#include "util/files.h"
+
+#include <gtest/gtest.h>
+
+TEST(Media, OnlyPlainNamesBecomePaths) {
+    for (const char* name : {"logo_abc.png", "a", "A-1_b.c"}) EXPECT_TRUE(isSafeMediaName(name)) << name;
+    for (const char* name : {"", ".hidden", "../x", "a/b", "a b", "a\\b", "a\n", "ä"})
+        EXPECT_FALSE(isSafeMediaName(name)) << name;
+    EXPECT_TRUE(isSafeMediaName(QString(160, 'a')));
+    EXPECT_FALSE(isSafeMediaName(QString(161, 'a')));
+    TestShop shop;
+    EXPECT_EQ(shop->mediaFile("../device.id"), shop->mediaDir() + "/_invalid_name");
+}
+
+TEST(Media, NewNamesAreAlwaysSafe) {
+    struct Case {
+        QString prefix, extension, start, end;
+    };
+    for (const Case& c : {Case{"j1", "JPG", "j1_", ".jpg"},
+                          {"j1", "tar.gz", "j1_", ".targz"},
+                          {"j1", "elevenchars", "j1_", ".bin"},
+                          {"../j", "", "j_", ".bin"},
+                          {QString(500, 'x'), "png", "xxx", ".png"}}) {
+        const QString name = newMediaName(c.prefix, c.extension);
+        EXPECT_TRUE(isSafeMediaName(name) && name.startsWith(c.start) && name.endsWith(c.end))
+            << qPrintable(name);
+    }
+}
+
+TEST(Media, PhotosAndSignaturesComeAndGoWithTheirFiles) {
+    TestShop shop;
+    const auto held = std::make_shared<Job>();
+    shop->jobs.push_back(held);
+    shop.replaceRecords();
+    finished(shop->addPhoto(held, "picture", "jpg", "Front"));
+    finished(shop->setSignature(held, "first", false));
+    const auto job = shop->job(held->id);
+    const QString photo = shop->mediaFile(job->photos.at(0).file),
+                  first = shop->mediaFile(*job->intakeSignature);
+    EXPECT_EQ(readFile(photo), "picture");
+    finished(shop->setSignature(held, "second", false));
+    EXPECT_FALSE(QFile::exists(first));
+    EXPECT_EQ(readFile(shop->mediaFile(*job->intakeSignature)), "second");
+    shop->removePhoto(held, JobPhoto(job->photos[0]));
+    EXPECT_TRUE(job->photos.isEmpty());
+    EXPECT_FALSE(QFile::exists(photo));
+}
