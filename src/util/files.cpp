@@ -47,7 +47,12 @@ void writeFile(const QString& path, const QByteArray& bytes) {
     if (!file.open(QIODevice::WriteOnly | QIODevice::Truncate | QIODevice::Unbuffered, ownerOnly))
         fail(path, file.errorString());
     file.setPermissions(ownerOnly);
-    if (file.write(bytes) != bytes.size()) fail(path, file.errorString());
+    // A full disk takes a part first, and says why only when it is given the rest.
+    for (qint64 done = 0; done < bytes.size();) {
+        const qint64 written = file.write(bytes.constData() + done, bytes.size() - done);
+        if (written <= 0) fail(path, file.errorString());
+        done += written;
+    }
     if (!syncToDisk(file.handle())) fail(path, QString::fromLocal8Bit(std::strerror(errno)));
 }
 
