@@ -35,7 +35,7 @@ private:
     }
     bool eventFilter(QObject*, QEvent* event) override {
         if (event->type() == QEvent::KeyPress) inUse = true;
-        if (event->type() == QEvent::MouseButtonPress) inUse = false;
+        if (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseMove) inUse = false;
         return false;
     }
     bool inUse = false;
@@ -135,8 +135,8 @@ void PressWidget::hover(bool in) {
 
 void PressWidget::enterEvent(QEnterEvent*) {
     hover(true);
-    // In a menu the mouse and the arrows move the same thing.
-    if (data.role == Role::menuItem && works()) setFocus(Qt::MouseFocusReason);
+    // In a menu the mouse and the arrows move the same thing, unless the menu opened under a resting mouse.
+    if (data.role == Role::menuItem && works() && !KeyboardInUse::now()) setFocus(Qt::MouseFocusReason);
 }
 void PressWidget::leaveEvent(QEvent*) {
     hover(false);
