@@ -1,0 +1,47 @@
+#pragma once
+
+#include "util/task.h"
+
+#include <QByteArray>
+#include <QList>
+#include <QString>
+#include <QStringList>
+#include <exception>
+#include <functional>
+#include <optional>
+
+// The one way to take files and photos from a person, and to hand finished files back.
+
+struct FileTypes {
+    QString label; // translated
+    QStringList extensions;
+};
+FileTypes spreadsheetFiles();
+FileTypes backupFiles();
+
+struct PickedFile {
+    QString name; // without its folder
+    QByteArray bytes;
+};
+// None when nothing was chosen; errors of reading reach the caller.
+Task<std::optional<PickedFile>> pickFile(FileTypes types, QString initialFolder = {});
+
+struct Photo {
+    QByteArray bytes;
+    QString extension; // png, heic or jpg
+};
+enum class PhotoSource {
+    files, // several at once, as they are
+    camera // one, scaled down
+};
+Task<QList<Photo>> pickPhotos(PhotoSource source);
+// What to say when picking photos failed.
+QString photoErrorMessage(std::exception_ptr error);
+
+// Asks for files of these types and gives their paths. Tests put their own in its place.
+struct FileQuestion {
+    FileTypes types;
+    QString folder;
+    bool several = false;
+};
+extern std::function<Task<QStringList>(FileQuestion)> askForFiles;
