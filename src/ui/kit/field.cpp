@@ -11,11 +11,12 @@
 #include <QScrollBar>
 #include <QTextBlock>
 #include <QTextDocument>
+#include <QValidator>
 
 namespace {
 
 constexpr int sidePadding = 14, linePadding = 16, iconRoom = 30;
-constexpr int errorHeight = 22; // the line below the field
+constexpr int noteGap = 5; // between the field and what stands below it
 
 // Plain typing without any dress of its own; the field around it paints the rest.
 template <class Edit> void undress(Edit& edit) {
@@ -36,6 +37,25 @@ public:
         undress(*this);
         setTextMargins(0, 0, 0, 0);
     }
+};
+
+// Drops what isn't a digit while it is typed or pasted.
+class Digits : public QValidator {
+public:
+    Digits(int atMost, QObject* parent)
+        : QValidator(parent)
+        , atMost(atMost) {}
+    State validate(QString& typed, int& cursor) const override {
+        const auto isOther = [](QChar c) { return c < u'0' || c > u'9'; };
+        cursor -= int(std::count_if(typed.begin(), typed.begin() + cursor, isOther));
+        typed.removeIf(isOther);
+        typed.truncate(atMost);
+        cursor = std::min(cursor, int(typed.size()));
+        return Acceptable;
+    }
+
+private:
+    int atMost;
 };
 
 class TextEdit : public QPlainTextEdit {
@@ -59,6 +79,7 @@ public:
     ~FieldNode() override {
         if (state && state->node == this) state->node = nullptr;
         trailing.reset();
+        note.reset();
         Canvas* canvas = frame;
         frame = nullptr;
         if (canvas) canvas->removeEventFilter(canvas);
@@ -85,6 +106,7 @@ private:
     QString shownText() const override { return own().label; }
     void visit(const std::function<void(Node&)>& see) const override {
         if (trailing) see(*trailing);
+        if (note) see(*note);
     }
     void apply(const Spec& now, const Spec* before) override;
     void make(const FieldSpec& wanted);
@@ -105,7 +127,10 @@ private:
     }
     QSize doMeasure(int maxWidth) override {
         const int height = int(linesNeeded() * lineHeight() + 2 * linePadding - 4);
-        return {maxWidth, std::max(48, height) + (own().error.isEmpty() ? 0 : errorHeight)};
+        return {maxWidth, std::max(48, height) + noteHeight(maxWidth)};
+    }
+    int noteHeight(int width) const {
+        return note ? noteGap + note->measure(width - 2 * sidePadding).height() : 0;
     }
     void doPlace() override;
     void paint(QPainter&, const QRect&) override {}
@@ -115,7 +140,7 @@ private:
     Canvas* frame = nullptr;
     LineEdit* line = nullptr;
     TextEdit* text = nullptr;
-    std::unique_ptr<Node> trailing;
+    std::unique_ptr<Node> trailing, note;
     bool silent = false;
 };
 
@@ -144,21 +169,13 @@ private:
         painter.setRenderHint(QPainter::Antialiasing);
         if (!own.enabled) painter.setOpacity(0.5);
         const bool focused = field()->edit()->hasFocus(), wrong = !own.error.isEmpty();
-        const QRectF surface = rect().adjusted(0, labelRise, 0, wrong ? -errorHeight : 0);
+        const QRectF surface = rect().adjusted(0, labelRise, 0, -field()->noteHeight(width()));
         const QRgb border = wrong ? theme::error : focused ? theme::at(0.6, theme::white) : theme::line;
         paintLook(painter, surface, {.fill = theme::field, .border = border, .radius = 12});
         if (!own.icon.isEmpty())
             drawIcon(painter, own.icon, QRectF(sidePadding, labelRise, 20, std::min(48.0, surface.height())),
                      20, theme::at(0.6, theme::white));
         paintLabel(painter, own, surface);
-        if (wrong) {
-            painter.setFont(theme::font(12));
-            painter.setPen(theme::color(theme::error));
-            painter.drawText(rect().adjusted(sidePadding, 0, -sidePadding, 0),
-                             Qt::AlignBottom | Qt::AlignLeft,
-                             QFontMetrics(painter.font())
-                                 .elidedText(own.error, Qt::ElideRight, width() - 2 * sidePadding));
-        }
         painter.setOpacity(1);
         paintChildren(*node, painter, event->rect());
     }
@@ -225,21 +242,28 @@ void FieldNode::apply(const Spec& now, const Spec* before) {
     if (line) {
         line->setPlaceholderText(hint);
         line->setAlignment(a.align);
+        if (a.digits && (!b || a.digits != b->digits)) line->setValidator(new Digits(a.digits, line));
         line->setEchoMode(a.secret ? QLineEdit::Password : QLineEdit::Normal);
     } else {
         text->setPlaceholderText(hint);
     }
-    if (!b || a.error != b->error || a.lines != b->lines || a.maxLines != b->maxLines || a.icon != b->icon)
-        relayout();
+    if (!b || a.lines != b->lines || a.maxLines != b->maxLines || a.icon != b->icon) relayout();
     if (!b || a.error != b->error || a.label != b->label || a.enabled != b->enabled) frame->update();
     if (!b && a.autofocus) state->focusWanted = true;
     update(trailing, a.trailing, this);
+    const bool wrong = !a.error.isEmpty();
+    const QString below = wrong ? a.error : a.help;
+    const auto words = ::text(below).font(12).color(wrong ? theme::error : theme::secondary).lineHeight(1.3);
+    update(note, when(!below.isEmpty(), words), this);
 }
 
 void FieldNode::doPlace() {
     frame->setGeometry(rect().adjusted(0, -labelRise, 0, 0));
     frame->show();
-    const int height = rect().height() - (own().error.isEmpty() ? 0 : errorHeight);
+    const int below = noteHeight(rect().width()), height = rect().height() - below;
+    if (note)
+        note->place(
+            {sidePadding, labelRise + height + noteGap, rect().width() - 2 * sidePadding, below - noteGap});
     int left = sidePadding + (own().icon.isEmpty() ? 0 : iconRoom), right = sidePadding;
     if (trailing) {
         const QSize size = trailing->measure(rect().width() / 2);

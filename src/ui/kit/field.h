@@ -30,9 +30,9 @@ private:
 
 struct FieldSpec : Spec {
     FieldText text;
-    QString label, hint, icon, error;
+    QString label, hint, icon, help, error;
     Element trailing;
-    int lines = 1, maxLines = 1;
+    int lines = 1, maxLines = 1, digits = 0;
     bool secret = false, enabled = true, autofocus = false;
     Qt::Alignment align = Qt::AlignLeft;
     std::function<void(const QString&)> changed;
@@ -49,6 +49,10 @@ public:
     Field& icon(const QString& v) {
         return set([&] { data().icon = v; });
     }
+    // Stands below the field; an error takes its place.
+    Field& help(const QString& v) {
+        return set([&] { data().help = v; });
+    }
     Field& error(const QString& v) {
         return set([&] { data().error = v; });
     }
@@ -61,6 +65,10 @@ public:
     }
     Field& secret(bool v = true) {
         return set([&] { data().secret = v; });
+    }
+    // Takes digits alone, at most so many.
+    Field& digits(int atMost) {
+        return set([&] { data().digits = atMost; });
     }
     Field& enabled(bool v) {
         return set([&] { data().enabled = v; });
