@@ -108,13 +108,6 @@ int View::windowWidth() const {
     return canvas ? canvas->window()->width() : 0;
 }
 
-void View::follow(Notifier& notifier) {
-    followed.push_back(notifier.listen([this] { refresh(); }));
-}
-void View::follow(Notifier& notifier, std::function<void()> action) {
-    followed.push_back(notifier.listen(std::move(action)));
-}
-
 void View::start(Task<> flow) { startFlow(std::move(flow)); }
 
 static Task<> watched(Task<> flow) {

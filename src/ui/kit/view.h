@@ -27,9 +27,14 @@ public:
     int pagePadding() const { return isWide() ? 28 : 16; } // around a page's content
 
 protected:
-    // Refreshes whenever the notifier tells of a change, for as long as the view stands.
-    void follow(Notifier& notifier);
-    void follow(Notifier& notifier, std::function<void()> action);
+    // Refreshes whenever the notifier, or whatever else can be listened to, tells of a change, for as long as
+    // the view stands.
+    template <class Source> void follow(Source& source) {
+        follow(source, [this] { refresh(); });
+    }
+    template <class Source> void follow(Source& source, std::function<void()> action) {
+        followed.push_back(source.listen(std::move(action)));
+    }
 
     // Runs a flow that waits. It ends with the view; any other error is shown as a short message.
     void start(Task<> flow);
