@@ -8,18 +8,17 @@ endif()
 if(APPLE)
     # The package manager's libraries; set by ./run.
     list(APPEND CMAKE_PREFIX_PATH $ENV{QUELMO_PREFIXES})
-    set(QUELMO_PAPER_FONTS "$ENV{HOME}/Library/Fonts" CACHE PATH "The folder of the Noto Sans fonts")
 else()
     find_program(MOLD mold)
     if(MOLD)
         add_link_options(-fuse-ld=mold)
     endif()
-    set(QUELMO_PAPER_FONTS /usr/share/fonts/truetype/noto CACHE PATH "The folder of the Noto Sans fonts")
 endif()
 
 # Where the packages put the fonts that are bundled with the program.
 if(APPLE)
     set(QUELMO_FONT_FOLDERS $ENV{HOME}/Library/Fonts /Library/Fonts)
 else()
-    set(QUELMO_FONT_FOLDERS /usr/share/fonts/opentype/inter /usr/share/fonts/truetype/material-design-icons-iconfont)
+    set(QUELMO_FONT_FOLDERS /usr/share/fonts/opentype/inter /usr/share/fonts/truetype/material-design-icons-iconfont
+                            /usr/share/fonts/truetype/noto)
 endif()

@@ -43,11 +43,12 @@ public:
     void draw(cairo_t* canvas, const Rect& place) const override {
         const double width = style_.width > 0 ? std::min(style_.width, place.width) : place.width;
         const double height = this->height(width);
-        drawShape(canvas, {place.x, place.y, width, height});
+        drawFill(canvas, {place.x, place.y, width, height});
         const double content = content_->height(inner(width));
         const double spare = std::max(height - style_.padding.down() - content, 0.0);
         content_->draw(canvas, {place.x + style_.padding.left, place.y + style_.padding.top + spare / 2,
                                 inner(width), content});
+        drawBorder(canvas, {place.x, place.y, width, height});
     }
 
     // Only a box that is higher than a whole page is broken.
@@ -65,12 +66,15 @@ private:
                         0.0);
     }
 
-    void drawShape(cairo_t* canvas, const Rect& at) const {
+    void drawFill(cairo_t* canvas, const Rect& at) const {
         if (style_.fill) {
             roundedPath(canvas, at, style_.radius);
             setColor(canvas, *style_.fill);
             cairo_fill(canvas);
         }
+    }
+
+    void drawBorder(cairo_t* canvas, const Rect& at) const {
         if (style_.border) {
             const double half = style_.borderWidth / 2;
             roundedPath(canvas, {at.x + half, at.y + half, at.width - 2 * half, at.height - 2 * half},

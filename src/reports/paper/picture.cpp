@@ -10,7 +10,7 @@
 namespace paper {
 namespace {
 
-constexpr double photoDotsPerPoint = 250.0 / 72;
+constexpr double photoDotsPerPoint = 225.0 / 72;
 constexpr double drawingDotsPerPoint = 600.0 / 72;
 
 using Surface = std::shared_ptr<cairo_surface_t>;

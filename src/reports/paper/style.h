@@ -10,12 +10,17 @@ struct Color {
     std::uint32_t rgb = 0;
 };
 
+// The colours of all documents.
+constexpr Color ink{0x191C1F}, muted{0x505A63}, light{0x8D969E}, accent{0x494FDF}, amber{0xB09000},
+    rule{0xE2E2E7}, panel{0xF4F4F4}, white{0xFFFFFF};
+constexpr Color green{0x428619}, orange{0xEC7E00}, red{0xE23B4A}, paidGreen{0xE7F6EE};
+
 void setColor(cairo_t* canvas, Color color);
 
 enum class Align { left, center, right };
 
 struct TextStyle {
-    Color color;
+    Color color = ink;
     double size = 9;
     bool bold = false;
     double spacing = 0;

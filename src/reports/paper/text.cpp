@@ -29,19 +29,16 @@ void addLook(PangoAttrList* looks, const TextStyle& style, guint start, guint en
     if (style.spacing != 0) add(pango_attr_letter_spacing_new(int(std::lround(style.spacing * PANGO_SCALE))));
 }
 
-// Right-to-left text keeps its own order, but stands on the side that the document asks for.
-PangoAlignment alignment(Align align, bool rightToLeft) {
-    if (align == Align::center) return PANGO_ALIGN_CENTER;
-    return (align == Align::left) == rightToLeft ? PANGO_ALIGN_RIGHT : PANGO_ALIGN_LEFT;
-}
+// Signs that not every reader and printer can show.
+QString printable(QString text) { return text.replace("→", "->").replace("✓", "OK").replace("฿", "THB"); }
 
-Layout layoutOf(const std::vector<Run>& runs, Align align) {
+Layout layoutOf(const std::vector<Run>& runs) {
     Layout layout(pango_layout_new(textContext()), [](PangoLayout* old) { g_object_unref(old); });
     PangoAttrList* looks = pango_attr_list_new();
     QByteArray all;
     for (const Run& run : runs) {
         const auto start = guint(all.size());
-        all += run.text.toUtf8();
+        all += printable(run.text).toUtf8();
         addLook(looks, run.style, start, guint(all.size()));
     }
     // An empty text is as high as one line of its look.
@@ -50,14 +47,15 @@ Layout layoutOf(const std::vector<Run>& runs, Align align) {
     pango_layout_set_attributes(layout.get(), looks);
     pango_attr_list_unref(looks);
     pango_layout_set_wrap(layout.get(), PANGO_WRAP_WORD_CHAR);
-    pango_layout_set_alignment(layout.get(), alignment(align, QString::fromUtf8(all).isRightToLeft()));
     return layout;
 }
 
 class Text : public Block {
 public:
-    Text(Layout layout, int firstLine, int endLine)
+    Text(Layout layout, Align align, double slack, int firstLine, int endLine)
         : layout_(std::move(layout))
+        , align_(align)
+        , slack_(slack)
         , firstLine_(firstLine)
         , endLine_(endLine) {}
 
@@ -83,7 +81,7 @@ public:
         double y = place.y;
         eachLine([&](PangoLayoutIter* at, const PangoRectangle& line) {
             const double toBaseline = points(pango_layout_iter_get_baseline(at) - line.y);
-            cairo_move_to(canvas, place.x + points(line.x), y + toBaseline);
+            cairo_move_to(canvas, place.x + indent(place.width - points(line.width)), y + toBaseline);
             drawLine(canvas, pango_layout_iter_get_line_readonly(at));
             y += points(line.height);
         });
@@ -102,13 +100,18 @@ public:
         fitting = std::min(fitting, all - 2);
         if (fitting < 2) return Block::breakAt(width, room);
         const int middle = firstLine_ + fitting;
-        return {make<Text>(layout_, firstLine_, middle), make<Text>(layout_, middle, endLine_)};
+        return {make<Text>(layout_, align_, slack_, firstLine_, middle),
+                make<Text>(layout_, align_, slack_, middle, endLine_)};
     }
 
 private:
-    // One unit more than asked, so that text set at its own width never wraps.
+    double indent(double spare) const {
+        return align_ == Align::left ? 0 : align_ == Align::center ? spare / 2 : spare;
+    }
+
+    // Slightly more than asked, so that text set at its own width never wraps.
     void wrapAt(double width) const {
-        pango_layout_set_width(layout_.get(), int(std::ceil(std::max(width, 0.0) * PANGO_SCALE)) + 1);
+        pango_layout_set_width(layout_.get(), int(std::ceil((std::max(width, 0.0) + slack_) * PANGO_SCALE)));
     }
 
     template <class Visit> void eachLine(Visit visit) const {
@@ -125,6 +128,8 @@ private:
     }
 
     Layout layout_;
+    Align align_;
+    double slack_;
     int firstLine_, endLine_;
     mutable double ownWidth_ = -1;
 };
@@ -132,7 +137,11 @@ private:
 } // namespace
 
 BlockPtr text(const std::vector<Run>& runs, TextOptions options) {
-    return make<Text>(layoutOf(runs, options.align), 0, options.maxLines > 0 ? options.maxLines : INT_MAX);
+    // Pango wraps widely spaced text one space too early.
+    double slack = 0.1;
+    for (const Run& run : runs) slack = std::max(slack, run.style.spacing);
+    return make<Text>(layoutOf(runs), options.align, slack, 0,
+                      options.maxLines > 0 ? options.maxLines : INT_MAX);
 }
 
 BlockPtr text(const QString& text, const TextStyle& style, TextOptions options) {

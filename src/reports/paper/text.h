@@ -18,7 +18,7 @@ struct TextOptions {
     int maxLines = 0;
 };
 
-BlockPtr text(const QString& text, const TextStyle& style, TextOptions options = {});
+BlockPtr text(const QString& text, const TextStyle& style = {}, TextOptions options = {});
 // Runs of different looks on the same lines.
 BlockPtr text(const std::vector<Run>& runs, TextOptions options = {});
 

@@ -1,0 +1,44 @@
+#include "reports/job_doc.h"
+
+#include "reports/document_language.h"
+#include "reports/intake_receipt.h"
+#include "reports/job_label.h"
+
+#include <array>
+
+namespace {
+
+struct Kind {
+    JobDocText text;
+    const char* filePrefix;
+    QByteArray (*build)(const JobRecords&, const Issuer&);
+};
+
+const Kind& kindOf(JobDoc doc) {
+    static const std::array kinds{
+        Kind{{trLater("Repair receipt"),
+              trLater("Given at drop-off: device, condition, photos and signature")},
+             "Receipt_",
+             buildIntakeReceipt},
+        Kind{{trLater("Device label"), trLater("QR label with job number for the device or bag")},
+             "Label_",
+             buildLabel},
+    };
+    return kinds[std::size_t(doc)];
+}
+
+} // namespace
+
+JobDocText textOf(JobDoc doc) { return kindOf(doc).text; }
+
+QString fileNameOf(JobDoc doc, const Job& job) { return kindOf(doc).filePrefix + job.number + ".pdf"; }
+
+paper::PageFormat formatOf(JobDoc doc, const AppSettings& settings) {
+    if (doc == JobDoc::label) return labelFormat(settings.labelSize);
+    return paper::a4(paper::Sides::all(20 * paper::perMillimetre));
+}
+
+QByteArray build(JobDoc doc, const JobRecords& records, const Issuer& issuer) {
+    const Customer* customer = records.customer ? &*records.customer : nullptr;
+    return inDocumentLanguage(issuer.settings, customer, [&] { return kindOf(doc).build(records, issuer); });
+}

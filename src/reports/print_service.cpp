@@ -1,0 +1,135 @@
+#include "reports/print_service.h"
+
+#include "l10n/l10n.h"
+#include "util/errors.h"
+
+#include <QThread>
+#include <chrono>
+#include <cmath>
+#include <cups/cups.h>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr auto longestWait = 20s;
+
+[[noreturn]] void fail() {
+    throw ShownError(tr("The document could not be printed: {error}", {{"error", cupsLastErrorString()}}));
+}
+
+struct FreeDestination {
+    void operator()(cups_dest_t* destination) const { cupsFreeDests(1, destination); }
+};
+struct FreeDetails {
+    void operator()(cups_dinfo_t* details) const { cupsFreeDestInfo(details); }
+};
+
+class Options {
+public:
+    ~Options() { cupsFreeOptions(count, options); }
+    void add(const char* name, const QByteArray& value) {
+        count = cupsAddOption(name, value.constData(), count, &options);
+    }
+
+    int count = 0;
+    cups_option_t* options = nullptr;
+};
+
+class SystemPrinter {
+public:
+    explicit SystemPrinter(const QString& name)
+        : destination(cupsGetNamedDest(CUPS_HTTP_DEFAULT, name.toUtf8().constData(), nullptr)) {
+        if (!destination) fail();
+        details.reset(cupsCopyDestInfo(CUPS_HTTP_DEFAULT, destination.get()));
+        if (!details) fail();
+    }
+
+    int send(const PrintJob& job) {
+        Options wishes;
+        wishes.add("copies", QByteArray::number(job.copies));
+        wishes.add("print-scaling", "none");
+        if (const QByteArray media = mediaFor(job.paper); !media.isEmpty()) wishes.add("media", media);
+
+        int id = 0;
+        const QByteArray title = job.title.toUtf8();
+        if (cupsCreateDestJob(CUPS_HTTP_DEFAULT, destination.get(), details.get(), &id, title.constData(),
+                              wishes.count, wishes.options) > IPP_STATUS_OK_EVENTS_COMPLETE)
+            fail();
+        if (!sendDocument(id, job)) {
+            const QString reason = cupsLastErrorString();
+            cupsCancelDestJob(CUPS_HTTP_DEFAULT, destination.get(), id);
+            throw ShownError(tr("The document could not be printed: {error}", {{"error", reason}}));
+        }
+        return id;
+    }
+
+    ipp_jstate_t stateOf(int id) const {
+        cups_job_t* jobs = nullptr;
+        const int count = cupsGetJobs2(CUPS_HTTP_DEFAULT, &jobs, destination->name, 1, CUPS_WHICHJOBS_ALL);
+        ipp_jstate_t state = IPP_JSTATE_PENDING;
+        for (int i = 0; i < count; ++i)
+            if (jobs[i].id == id) state = jobs[i].state;
+        cupsFreeJobs(count, jobs);
+        return state;
+    }
+
+private:
+    bool sendDocument(int id, const PrintJob& job) {
+        const QByteArray title = job.title.toUtf8();
+        return cupsStartDestDocument(CUPS_HTTP_DEFAULT, destination.get(), details.get(), id,
+                                     title.constData(), CUPS_FORMAT_PDF, 0, nullptr,
+                                     1) == HTTP_STATUS_CONTINUE &&
+               cupsWriteRequestData(CUPS_HTTP_DEFAULT, job.pdf.constData(), std::size_t(job.pdf.size())) ==
+                   HTTP_STATUS_CONTINUE &&
+               cupsFinishDestDocument(CUPS_HTTP_DEFAULT, destination.get(), details.get()) <=
+                   IPP_STATUS_OK_EVENTS_COMPLETE;
+    }
+
+    // The printer's own name for the paper; empty leaves the choice to the printer.
+    QByteArray mediaFor(QSizeF points) const {
+        const auto hundredths = [](double length) { return int(std::lround(length * 2540 / 72)); };
+        cups_size_t size{};
+        const bool known = cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, destination.get(), details.get(),
+                                                  hundredths(points.width()), hundredths(points.height()),
+                                                  CUPS_MEDIA_FLAGS_DEFAULT, &size);
+        return known ? QByteArray(size.media) : QByteArray();
+    }
+
+    std::unique_ptr<cups_dest_t, FreeDestination> destination;
+    std::unique_ptr<cups_dinfo_t, FreeDetails> details;
+};
+
+class SystemPrintService : public PrintService {
+public:
+    QList<Printer> printers() override {
+        cups_dest_t* found = nullptr;
+        const int count = cupsGetDests2(CUPS_HTTP_DEFAULT, &found);
+        QList<Printer> printers;
+        for (int i = 0; i < count; ++i)
+            if (!found[i].instance)
+                printers.push_back({QString::fromUtf8(found[i].name), found[i].is_default != 0});
+        cupsFreeDests(count, found);
+        return printers;
+    }
+
+    // The system takes documents for printers that fail later, so the job is followed to its end.
+    PrintResult print(const PrintJob& job) override {
+        SystemPrinter printer(job.printer);
+        const int id = printer.send(job);
+        const auto end = std::chrono::steady_clock::now() + longestWait;
+        while (std::chrono::steady_clock::now() < end) {
+            const ipp_jstate_t state = printer.stateOf(id);
+            if (state == IPP_JSTATE_COMPLETED) return PrintResult::printed;
+            if (state == IPP_JSTATE_CANCELED) throw ShownError(tr("Printing was cancelled."));
+            if (state == IPP_JSTATE_ABORTED)
+                throw ShownError(tr("The printer could not print the document."));
+            QThread::msleep(250);
+        }
+        return PrintResult::waiting;
+    }
+};
+
+} // namespace
+
+std::unique_ptr<PrintService> systemPrintService() { return std::make_unique<SystemPrintService>(); }
