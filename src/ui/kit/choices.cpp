@@ -143,5 +143,5 @@ Element tabsLook(Options options) {
                                   .onTap([choose = options.choose, i] { choose(i); }),
                               box({}).look({.fill = chosen ? theme::white : 0, .radius = 1}).height(2)}));
     }
-    return column({row(std::move(all)).gap(0), box({}).look({.fill = theme::line}).height(1)});
+    return column({wrap(std::move(all)).gap(0, 4), box({}).look({.fill = theme::line}).height(1)});
 }

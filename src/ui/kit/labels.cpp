@@ -106,5 +106,9 @@ Element brandMark(bool compact) {
         .gap(10);
 }
 
+Box glass(Element child) {
+    return box(std::move(child)).look({.fill = 0x9916181A, .border = 0x1AFFFFFF, .radius = 999});
+}
+
 Element hairline() { return box({}).look({.fill = theme::line}).height(1); }
 Element divider(int room) { return padded({0, (room - 1) / 2, 0, room - 1 - (room - 1) / 2}, hairline()); }

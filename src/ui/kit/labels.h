@@ -32,6 +32,9 @@ QRgb scoreColor(std::optional<int> score);
 // The product's mark and name.
 Element brandMark(bool compact = false);
 
+// A translucent surface with round ends.
+Box glass(Element child);
+
 // A thin line between things, with room around it.
 Element divider(int room = 24);
 // A thin line that takes its one pixel only.

@@ -216,11 +216,15 @@ class GridNode : public Group<GridSpec> {
         return {children.empty() ? 0 : maxWidth, eachRow(maxWidth, [](size_t, size_t, int) {})};
     }
     void doPlace() override {
-        const int tile = tileIn(rect().width());
+        // Pixels that can't be shared evenly are spread over the columns, so that the last one ends at the edge.
+        const int columns = columnsIn(rect().width()), gap = own().gap;
+        const auto left = [&](int column) { return column * (rect().width() + gap) / columns; };
         eachRow(rect().width(), [&](size_t first, size_t end, int y) {
-            for (size_t i = first; i < end; ++i)
-                children[i]->place(QRect(rect().x() + int(i - first) * (tile + own().gap), rect().y() + y,
-                                         tile, children[i]->measure(tile).height()));
+            for (size_t i = first; i < end; ++i) {
+                const int at = left(int(i - first)), width = left(int(i - first) + 1) - gap - at;
+                children[i]->place(
+                    QRect(rect().x() + at, rect().y() + y, width, children[i]->measure(width).height()));
+            }
         });
     }
 };

@@ -1,12 +1,32 @@
 #include "ui/kit/theme.h"
 
+#include <QApplication>
 #include <QFontDatabase>
+#include <QPalette>
 #include <algorithm>
 
 namespace theme {
 namespace {
 double scale = 1;
 bool stillness = false;
+
+// For what Qt draws by itself, such as the menu of a text field.
+void dressApplication() {
+    QApplication::setStyle(QStringLiteral("Fusion"));
+    QPalette palette(color(raised), color(surface));
+    palette.setColor(QPalette::Base, color(field));
+    palette.setColor(QPalette::Window, color(raised));
+    for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText,
+                            QPalette::HighlightedText, QPalette::BrightText})
+        palette.setColor(role, color(white));
+    palette.setColor(QPalette::PlaceholderText, color(hint));
+    palette.setColor(QPalette::Highlight, color(indigo));
+    palette.setColor(QPalette::Link, color(lavender));
+    for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+        palette.setColor(QPalette::Disabled, role, color(hint));
+    QApplication::setPalette(palette);
+    QApplication::setFont(font(14));
+}
 } // namespace
 
 void load() {
@@ -14,6 +34,7 @@ void load() {
         for (const char* file : {"Inter-Regular", "Inter-Medium", "Inter-SemiBold", "Inter-Bold",
                                  "Inter-ExtraBold", "MaterialIcons-Regular"})
             QFontDatabase::addApplicationFont(QStringLiteral(":/assets/fonts/") + file);
+        dressApplication();
         return true;
     }();
     (void)loaded;

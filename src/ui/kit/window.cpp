@@ -2,6 +2,7 @@
 #include "ui/kit/accessible.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/theme.h"
+#include "ui/kit/transition.h"
 
 #include <QKeyEvent>
 #include <QPainter>
@@ -45,6 +46,7 @@ static int rank(const Layer& layer) {
 
 Leave Window::open(std::function<Element(Leave)> content, LayerOptions options) {
     Leave leave;
+    PageTransition transition(*this, options.kind, true);
     auto layer = std::make_unique<Layer>(*this, std::move(options), [&](Leave own) {
         leave = own;
         return content(own);
@@ -56,6 +58,7 @@ Leave Window::open(std::function<Element(Leave)> content, LayerOptions options) 
     arrange();
     opened.layOutIfStale();
     if (top() == &opened) opened.focusFirst();
+    transition.start();
     return leave;
 }
 
@@ -64,10 +67,12 @@ void Window::close(Layer& layer) {
         std::find_if(layers.begin(), layers.end(), [&](const auto& l) { return l.get() == &layer; });
     if (at == layers.end()) return;
     const bool wasTop = top() == &layer;
+    PageTransition transition(*this, wasTop ? layer.options.kind : LayerKind::note, false);
     const auto gone = std::move(*at); // its flows end after the window is whole again
     layers.erase(at);
     arrange();
     if (wasTop) gone->restoreFocus();
+    transition.start();
     if (gone->options.closed) gone->options.closed();
 }
 
