@@ -1,8 +1,10 @@
 #include "ui/kit/field.h"
 #include "ui/kit/canvas.h"
+#include "ui/kit/edit_menu.h"
 #include "ui/kit/frame_label.h"
 #include "ui/kit/text.h"
 
+#include <QContextMenuEvent>
 #include <QFontMetricsF>
 #include <QLineEdit>
 #include <QPaintEvent>
@@ -15,7 +17,7 @@
 
 namespace {
 
-constexpr int sidePadding = 14, linePadding = 16, iconRoom = 30;
+constexpr int sidePadding = 14, iconRoom = 30;
 constexpr int noteGap = 5; // between the field and what stands below it
 
 // Plain typing without any dress of its own; the field around it paints the rest.
@@ -35,8 +37,11 @@ public:
     explicit LineEdit(QWidget* parent)
         : QLineEdit(parent) {
         undress(*this);
-        setTextMargins(0, 0, 0, 0);
+        setTextMargins(-2, 0, 0, 0); // Qt adds 2
     }
+
+private:
+    void contextMenuEvent(QContextMenuEvent* event) override { showEditMenu(*this, event->pos()); }
 };
 
 // Drops what isn't a digit while it is typed or pasted.
@@ -70,6 +75,9 @@ public:
         viewport()->setAutoFillBackground(false);
     }
     void setFrame(bool framed) { setFrameShape(framed ? StyledPanel : NoFrame); }
+
+private:
+    void contextMenuEvent(QContextMenuEvent* event) override { showEditMenu(*this, event->pos()); }
 };
 
 } // namespace
@@ -117,7 +125,6 @@ private:
         relayout();
         frame->update();
     }
-    double lineHeight() const { return std::ceil(14 * 1.45 * theme::textScale()); }
     int linesNeeded() const {
         if (line) return 1;
         int lines = 0;
@@ -126,8 +133,7 @@ private:
         return std::clamp(lines, own().lines, own().maxLines);
     }
     QSize doMeasure(int maxWidth) override {
-        const int height = int(linesNeeded() * lineHeight() + 2 * linePadding - 4);
-        return {maxWidth, std::max(48, height) + noteHeight(maxWidth)};
+        return {maxWidth, frameHeight(linesNeeded()) + noteHeight(maxWidth)};
     }
     int noteHeight(int width) const {
         return note ? noteGap + note->measure(width - 2 * sidePadding).height() : 0;
@@ -173,7 +179,8 @@ private:
         const QRgb border = wrong ? theme::error : focused ? theme::at(0.6, theme::white) : theme::line;
         paintLook(painter, surface, {.fill = theme::field, .border = border, .radius = 12});
         if (!own.icon.isEmpty())
-            drawIcon(painter, own.icon, QRectF(sidePadding, labelRise, 20, std::min(48.0, surface.height())),
+            drawIcon(painter, own.icon,
+                     QRectF(sidePadding, labelRise, 20, std::min<double>(frameHeight(), surface.height())),
                      20, theme::at(0.6, theme::white));
         paintLabel(painter, own, surface);
         painter.setOpacity(1);
@@ -182,13 +189,11 @@ private:
     void paintLabel(QPainter& painter, const FieldSpec& own, const QRectF& surface) {
         if (own.label.isEmpty()) return;
         if (!field()->labelIsUp()) {
-            painter.setFont(theme::font(14));
-            painter.setPen(theme::color(theme::at(0.5, theme::white)));
-            const int left = field()->edit()->x();
-            const QRectF in(left, labelRise, field()->edit()->width(), std::min(48.0, surface.height()));
-            painter.drawText(
-                in, Qt::AlignVCenter | Qt::AlignLeft | Qt::TextSingleLine,
-                QFontMetrics(painter.font()).elidedText(own.label, Qt::ElideRight, int(in.width())));
+            const QWidget* edit = field()->edit();
+            paintLine(painter,
+                      QRectF(edit->x(), labelRise, edit->width(),
+                             std::min<double>(frameHeight(), surface.height())),
+                      own.label, 14, theme::at(0.5, theme::white));
             return;
         }
         paintFrameLabel(painter, own.label, width());
@@ -267,14 +272,14 @@ void FieldNode::doPlace() {
     int left = sidePadding + (own().icon.isEmpty() ? 0 : iconRoom), right = sidePadding;
     if (trailing) {
         const QSize size = trailing->measure(rect().width() / 2);
-        trailing->place(QRect(
-            QPoint(rect().width() - size.width() - 6, labelRise + (std::min(48, height) - size.height()) / 2),
-            size));
+        trailing->place(QRect(QPoint(rect().width() - size.width() - 6,
+                                     labelRise + (std::min(frameHeight(), height) - size.height()) / 2),
+                              size));
         right = size.width() + 10;
     }
-    const int top = line ? 0 : linePadding - 2;
+    const int top = line ? 0 : framePadding;
     edit()->setGeometry(left, labelRise + top, std::max(10, rect().width() - left - right), height - 2 * top);
-    if (!line && linesNeeded() * lineHeight() + 2 * linePadding - 4 > height) relayout();
+    if (!line && frameHeight(linesNeeded()) > height) relayout();
     if (std::exchange(state->focusWanted, false)) takeFocus(std::exchange(state->selectWanted, false));
 }
 

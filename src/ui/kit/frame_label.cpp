@@ -4,19 +4,29 @@
 #include <QFontMetricsF>
 #include <QPainter>
 
-void paintFrameLabel(QPainter& painter, const QString& wanted, int fieldWidth) {
-    // At twice the size and painted at half of it, as all texts are.
-    const QFont font = theme::font(23);
-    const QFontMetricsF metrics(font);
-    const QString label = metrics.elidedText(wanted, Qt::ElideRight, 2 * (fieldWidth - 40));
-    const QRectF patch(12, 0, metrics.horizontalAdvance(label) / 2 + 8, 2 * labelRise);
-    painter.setPen(Qt::NoPen);
-    painter.setBrush(theme::color(0xFF15171A));
-    painter.drawRoundedRect(patch, 4, 4);
+int frameHeight(int lines) {
+    return std::max(48, int(lines * 14 * 1.45 * theme::textScale()) + 2 * framePadding);
+}
+
+// At twice the size and painted at half of it, as all texts are.
+void paintLine(QPainter& painter, const QRectF& in, const QString& text, double size, QRgb color) {
+    const QFont font = theme::font(2 * size);
+    const QString shown = QFontMetricsF(font).elidedText(text, Qt::ElideRight, 2 * in.width());
     painter.save();
     painter.scale(0.5, 0.5);
     painter.setFont(font);
-    painter.setPen(theme::color(theme::secondary));
-    painter.drawText(QPointF(2 * patch.x() + 8, 2 * labelRise + metrics.capHeight() / 2), label);
+    painter.setPen(theme::color(color));
+    painter.drawText(QRectF(2 * in.topLeft(), 2 * in.size()),
+                     Qt::AlignVCenter | Qt::AlignLeft | Qt::TextSingleLine, shown);
     painter.restore();
+}
+
+void paintFrameLabel(QPainter& painter, const QString& label, int fieldWidth) {
+    constexpr double size = 11.5;
+    const double room = fieldWidth - 40;
+    const double width = std::min(room, QFontMetricsF(theme::font(2 * size)).horizontalAdvance(label) / 2);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(theme::color(0xFF15171A));
+    painter.drawRoundedRect(QRectF(12, 0, width + 8, 2 * labelRise), 4, 4);
+    paintLine(painter, QRectF(16, 0, width + 1, 2 * labelRise), label, size, theme::secondary);
 }

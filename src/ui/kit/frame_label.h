@@ -1,9 +1,18 @@
 #pragma once
 
+#include <QRgb>
 #include <QString>
 
 class QPainter;
+class QRectF;
+
+// How high a field is with so many lines in it.
+constexpr int framePadding = 14;
+int frameHeight(int lines = 1);
 
 // The label that stands in the top border of a field, half of it above the field.
 constexpr int labelRise = 8;
 void paintFrameLabel(QPainter& painter, const QString& label, int fieldWidth);
+
+// One line of plain text, cut to its place and centred vertically.
+void paintLine(QPainter& painter, const QRectF& in, const QString& text, double size, QRgb color);

@@ -216,7 +216,8 @@ class GridNode : public Group<GridSpec> {
         return {children.empty() ? 0 : maxWidth, eachRow(maxWidth, [](size_t, size_t, int) {})};
     }
     void doPlace() override {
-        // Pixels that can't be shared evenly are spread over the columns, so that the last one ends at the edge.
+        // Pixels that can't be shared evenly are spread over the columns, so that the last one ends at the
+        // edge.
         const int columns = columnsIn(rect().width()), gap = own().gap;
         const auto left = [&](int column) { return column * (rect().width() + gap) / columns; };
         eachRow(rect().width(), [&](size_t first, size_t end, int y) {

@@ -1,4 +1,5 @@
 #include "ui/kit/picker.h"
+#include "ui/kit/frame_label.h"
 #include "ui/kit/menu.h"
 
 Press valueFrame(const QString& label, const QString& value, const QString& name) {
@@ -14,7 +15,7 @@ Press valueFrame(const QString& label, const QString& value, const QString& name
                      .gap(8))
         .looks(look, hovered)
         .padding({14, 0, 10, 0})
-        .height(48)
+        .height(frameHeight())
         .label(label)
         .frameLabel(empty ? QString() : label)
         .role(Role::picker);
