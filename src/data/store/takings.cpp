@@ -73,11 +73,8 @@ DayTakings AppStore::takings(Time day) const {
         if (voidedToday) ++taken.voided;
         if (today(sale->at) && !voidedToday) taken.sales.push_back(sale);
     }
-    for (const auto& [method, amount] : taken.byMethod) {
-        if (!isCashMethod(method)) continue;
-        taken.cash = amount;
-        break;
-    }
+    for (const auto& [method, amount] : taken.byMethod)
+        if (isCashMethod(method)) taken.cash += amount; // however it was written
     for (const Ref<Purchase>& purchase : purchases)
         if (today(purchase->date) && !purchase->method.isEmpty() && isCashMethod(purchase->method))
             taken.paidOut += purchase->local().gross;

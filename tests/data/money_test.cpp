@@ -1,0 +1,342 @@
+#include "models/format.h"
+#include "support/shop.h"
+
+#include <gmock/gmock.h>
+
+using testing::DoubleNear;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+// The money side of whole repairs. Each life runs twice: once alone on this computer, and once while others
+// of the shop replace every record before each step, so that what the screen holds is always stale.
+class Money : public testing::TestWithParam<bool> {
+protected:
+    Money() {
+        shop->settings.loyaltyEvery = 100;
+        shop->settings.pointValue = 5;
+        owner = shop.addCustomer("Ida Holm");
+        phone = shop.addDevice(owner, DeviceType::phone);
+        screen = shop.addPart("Screen", 799.80, 3);
+    }
+
+    void news() {
+        if (GetParam()) shop.replaceRecords();
+    }
+
+    Ref<Job> repair(double labour) {
+        const Ref<Job> job = shop->createJob(owner->id, phone->id, "Broken");
+        shop->addLine(job, {.description = "Labour", .qty = 1, .unitPrice = labour, .isPart = false});
+        return job;
+    }
+    double balance(const Ref<Job>& job) { return shop->job(job->id)->balance(shop->settings); }
+    double credit() { return shop->customer(owner->id)->credit; }
+    double points() { return shop->customer(owner->id)->points; }
+    int stock() { return shop->item(screen->id)->stock; }
+    double taken(const char* method) { return shop->takings(shop.now).byMethod.value(QString(method)); }
+
+    TestShop shop;
+    Ref<Customer> owner;
+    Ref<Device> phone;
+    Ref<PriceItem> screen;
+};
+INSTANTIATE_TEST_SUITE_P(, Money, testing::Bool(),
+                         [](const auto& info) { return info.param ? "recordsReplaced" : "alone"; });
+
+TEST_P(Money, FromCheckInToANewInvoice) {
+    const Ref<Job> job = shop->createJob(owner->id, phone->id, "Broken screen");
+    const LineItem labour{.description = "Labour", .qty = 1, .unitPrice = 200, .isPart = false};
+    const auto pay = [&](const char* method, double amount) {
+        Payment payment{.amount = amount, .method = method};
+        payment.rounding = shop->cashRoundingFor(job, method, amount);
+        shop->addPayment(job, payment);
+    };
+    const CreditRequest everything{.lines = {{0, 1}, {1, 1}},
+                                   .restock = {0},
+                                   .reason = "Wrong colour",
+                                   .settlement = Settlement::refund};
+
+    struct Step {
+        const char* what;
+        std::function<void()> action;
+        double balance;
+        int stock;
+        double cash, card, points;
+        const char *invoice, *note;
+    };
+    const Step steps[] = {
+        {"part", [&] { shop->addItemToJob(job, screen); }, 799.80, 2, 0, 0, 0, "", "Job created"},
+        {"labour", [&] { shop->addLine(job, labour); }, 999.80, 2, 0, 0, 0, "", "Job created"},
+        {"quote", [&] { shop->markQuoteSent(job); }, 999.80, 2, 0, 0, 0, "", "Quote sent: 999,80"},
+        {"yes", [&] { shop->approveQuote(job); }, 999.80, 2, 0, 0, 0, "", "Status changed to In repair"},
+        {"invoice", [&] { shop->issueInvoice(job); }, 999.80, 2, 0, 0, 0, "INV-2026-0001",
+         "Invoice INV-2026-0001 issued"},
+        {"again", [&] { shop->issueInvoice(job); }, 999.80, 2, 0, 0, 0, "INV-2026-0001",
+         "Invoice INV-2026-0001 issued"},
+        {"cash", [&] { pay("Cash", 1000); }, 0, 2, 1000, 0, 10, "INV-2026-0001",
+         "Payment received: 1.000,00"},
+        {"credit note", [&] { shop->creditJob(job, everything); }, 200, 3, 0, 0, 10, "",
+         "Status changed to Ready to collect"},
+        {"new invoice", [&] { shop->issueInvoice(job); }, 200, 3, 0, 0, 10, "INV-2026-0002",
+         "Invoice INV-2026-0002 issued"},
+        {"collected", [&] { shop->handOver(job, Payment{.amount = 200, .method = "Card"}); }, 0, 3, 0, 200,
+         12, "INV-2026-0002", "Status changed to Collected"},
+    };
+    for (const Step& step : steps) {
+        SCOPED_TRACE(step.what);
+        news();
+        step.action();
+        const Ref<Job> now = shop->job(job->id);
+        EXPECT_NEAR(balance(job), step.balance, 1e-9);
+        EXPECT_EQ(stock(), step.stock);
+        EXPECT_NEAR(taken("Cash"), step.cash, 1e-9);
+        EXPECT_NEAR(taken("Card"), step.card, 1e-9);
+        EXPECT_EQ(points(), step.points);
+        EXPECT_EQ(now->invoiceNumber.value_or(""), step.invoice);
+        EXPECT_THAT(now->notes.last().text.toStdString(), HasSubstr(step.note));
+    }
+    const Ref<Job> closed = shop->job(job->id);
+    ASSERT_EQ(closed->creditNotes.size(), 1);
+    EXPECT_EQ(closed->creditNotes[0].number, "CN-2026-0001");
+    EXPECT_EQ(closed->creditNotes[0].refundAmount, 1000);
+    EXPECT_EQ(closed->creditNotes[0].refundRounding, -0.20);
+    EXPECT_EQ(closed->creditedInvoices[0].number, "INV-2026-0001");
+    EXPECT_EQ(shop->creditableQty(closed, 0), 1);
+}
+
+TEST_P(Money, ACreditFirstReducesWhatIsOwed) {
+    const Ref<Job> job = repair(100);
+    shop->issueInvoice(job);
+    news();
+    EXPECT_EQ(shop->creditJob(job, {.amount = 40, .reason = "Late"}).settlement, Settlement::none);
+    EXPECT_EQ(balance(job), 60);
+    shop->addPayment(job, {.amount = 60, .method = "Card"});
+    news();
+    const CreditNote kept =
+        shop->creditJob(job, {.amount = 40, .reason = "Later", .settlement = Settlement::credit});
+    EXPECT_EQ(kept.movedToCredit, 40);
+    EXPECT_EQ(balance(job), 0);
+    EXPECT_EQ(credit(), 40);
+    EXPECT_TRUE(shop->job(job->id)->invoiceNumber);
+
+    const Ref<Job> next = repair(30);
+    news();
+    EXPECT_EQ(shop->payWithCredit(next, 100)->amount, 30);
+    EXPECT_EQ(credit(), 10);
+    EXPECT_EQ(taken("Customer credit"), 0);
+    news();
+    shop->removePayment(next, next->payments.value(0, shop->job(next->id)->payments[0]));
+    EXPECT_EQ(credit(), 40);
+    EXPECT_EQ(balance(next), 30);
+}
+
+TEST_P(Money, ACombinedInvoiceIsPaidToTheCent) {
+    shop->settings.pricesIncludeTax = false;
+    Records<Job> jobs{repair(10.02), repair(10.02), repair(10.02)}; // 12.525 each
+    for (const auto& job : shop->jobs) job->taxRate.reset(), job->pricesIncludeTax.reset();
+    news();
+    EXPECT_EQ(shop->invoiceableJobs(owner->id).size(), 3u);
+    const Ref<CombinedInvoice> invoice = shop->issueCombinedInvoice(owner->id, jobs);
+    shop->settings.taxRate = 0; // the invoice stays as it is
+    EXPECT_NEAR(shop->invoiceTotal(*invoice), 37.575, 1e-9);
+    EXPECT_EQ(shop->invoiceableJobs(owner->id).size(), 0u);
+
+    news();
+    shop->payCombined(invoice, shop.now, "Bank transfer", "", 37.57);
+    double paid = 0;
+    for (const auto& job : shop->jobsOfInvoice(*invoice)) {
+        ASSERT_EQ(job->payments.size(), 1);
+        EXPECT_NEAR(job->payments[0].amount, 12.525, 0.02);
+        EXPECT_EQ(job->payments[0].note, "Invoice " + invoice->number);
+        paid += job->payments[0].amount;
+    }
+    EXPECT_NEAR(paid, 37.57, 1e-9);
+    EXPECT_NEAR(taken("Bank transfer"), 37.57, 1e-9);
+}
+
+TEST_P(Money, PaymentsFillTheJobsOfAnInvoiceInOrder) {
+    const Records<Job> jobs{repair(60), repair(30), repair(20)};
+    const Ref<CombinedInvoice> invoice = shop->issueCombinedInvoice(owner->id, jobs);
+    const auto open = [&] { return std::vector{balance(jobs[0]), balance(jobs[1]), balance(jobs[2])}; };
+    news();
+    shop->payCombined(invoice, shop.now, "Card", "", 100);
+    EXPECT_THAT(open(), ElementsAre(0, 0, 10));
+    news();
+    shop->payCombined(invoice, shop.now, "Card", "", 15);
+    EXPECT_THAT(open(), ElementsAre(0, 0, -5));
+    shop->creditJob(jobs[0], {.amount = 60, .reason = "Gift", .settlement = Settlement::refund});
+    EXPECT_EQ(shop->invoiceTotal(*invoice), 110);
+    EXPECT_EQ(shop->invoiceBalance(*invoice), -5);
+}
+
+TEST_P(Money, GiftCardsPayAndTakeRefundsBack) {
+    const Ref<GiftCard> card = shop->sellGiftCard("Card", 500);
+    const auto left = [&] { return shop->giftCardByCode(card->code)->balance; };
+    const Ref<Job> job = repair(300);
+    shop->issueInvoice(job);
+    news();
+    const auto payment = shop->payWithGiftCard(job, card->code.toLower().replace('-', ' '));
+    ASSERT_TRUE(payment);
+    EXPECT_EQ(left(), 200);
+    EXPECT_EQ(balance(job), 0);
+    EXPECT_FALSE(shop->payWithGiftCard(job, card->code));
+
+    news();
+    shop->creditJob(job, {.amount = 100, .reason = "Late", .settlement = Settlement::refund});
+    EXPECT_EQ(left(), 300);
+    news();
+    shop->removePayment(job, *payment);
+    EXPECT_EQ(left(), 600);
+
+    EXPECT_EQ(points(), 0);
+    EXPECT_EQ(shop->owedToCustomers(), 600);
+    EXPECT_EQ(shop->takings(shop.now).total(), 500); // only the card itself was money
+    EXPECT_EQ(shop->revenueSince(shop.now), 0);
+}
+
+TEST_P(Money, PointsComeWithPaymentsAndBecomeCredit) {
+    const Ref<Job> job = repair(370);
+    const Payment payment{.amount = 370, .method = "Card"};
+    shop->addPayment(job, payment);
+    EXPECT_EQ(points(), 3.7);
+    news();
+    EXPECT_EQ(shop->redeemPoints(owner), 15);
+    EXPECT_EQ(points(), 0.7);
+    EXPECT_EQ(credit(), 15);
+    EXPECT_EQ(shop->redeemPoints(owner), 0);
+    news();
+    shop->removePayment(job, payment);
+    EXPECT_EQ(points(), 0);
+}
+
+TEST_P(Money, RestockedPartsStayInStockWhenTheJobIsCancelled) {
+    const Ref<Job> job = repair(100);
+    shop->addItemToJob(job, screen);
+    shop->addItemToJob(job, screen);
+    shop->issueInvoice(job);
+    EXPECT_EQ(stock(), 1);
+    shop->creditJob(job, {.lines = {{1, 1}}, .restock = {1}, .reason = "Not needed"});
+    EXPECT_EQ(stock(), 2);
+    news();
+    shop->setStatus(job, JobStatus::cancelled);
+    EXPECT_EQ(stock(), 3);
+    news();
+    shop->setStatus(job, JobStatus::repairing);
+    EXPECT_EQ(stock(), 2);
+}
+
+TEST_P(Money, ADayAtTheCounter) {
+    shop->settings.cashFloat = 100;
+    const LineItem screens{.description = "Screen", .qty = 2, .unitPrice = 49.985, .itemId = screen->id};
+    const Ref<Sale> sale = shop->createSale({screens}, "Cash", {.customerId = owner->id, .tendered = 200});
+    EXPECT_EQ(sale->number, "R-2026-00001");
+    EXPECT_EQ(sale->rounding, 0.03);
+    EXPECT_EQ(stock(), 1);
+    shop->addPayment(repair(50), {.amount = 50, .method = " cash "});
+    shop->sellGiftCard("Card", 25);
+    const auto stamps = std::make_shared<Purchase>();
+    stamps->lines = {{.description = "Stamps", .qty = 1, .unitPrice = 15}};
+    stamps->method = "Cash";
+    shop->purchases.push_back(stamps);
+
+    news();
+    const CreditNote back = shop->creditSale(
+        sale, {.lines = {{0, 1}}, .restock = {0}, .reason = "Spare", .settlement = Settlement::refund});
+    EXPECT_EQ(back.refundAmount, 50);
+    EXPECT_EQ(stock(), 2);
+    EXPECT_EQ(shop->salesByDate()[0]->creditableQty(0), 1);
+
+    const DayTakings day = shop->takings(shop.now);
+    EXPECT_EQ(day.cash, 100);
+    EXPECT_EQ(day.total(), 125);
+    EXPECT_EQ(day.paymentsCount, 1);
+    EXPECT_EQ(day.sales.size(), 1u);
+    EXPECT_EQ(day.refunds.size(), 1);
+    EXPECT_EQ(shop->closeDay(shop.now, 185, "")->expectedCash, 185);
+    EXPECT_EQ(shop->closeDay(shop.now, 180, "Counted again"), shop->cashUpFor(shop.now));
+    EXPECT_THAT(shop->moneyInByDay(shop.now.startOfDay(), shop.now.plusDays(1)),
+                ElementsAre(std::pair(shop.now.startOfDay(), 125)));
+    EXPECT_EQ(shop->revenueSince(shop.now), 100);
+    EXPECT_EQ(shop->takings(shop.now.plusDays(1)).total(), 0);
+}
+
+TEST_P(Money, AVoidedSaleCountsOnBothDaysOrOnNone) {
+    const auto sell = [&](double price) {
+        return shop->createSale({{.description = "Cable", .qty = 1, .unitPrice = price}}, "Card");
+    };
+    const Ref<Sale> kept = sell(20), sameDay = sell(5);
+    const Time monday = shop.now, tuesday = monday.plusDays(1);
+    sameDay->voidedAt = monday;
+    kept->voidedAt = tuesday;
+    news();
+    const DayTakings first = shop->takings(monday), second = shop->takings(tuesday);
+    EXPECT_EQ(first.total(), 20);
+    EXPECT_EQ(first.sales.size(), 1u);
+    EXPECT_EQ(first.voided, 1);
+    EXPECT_EQ(second.total(), -20);
+    EXPECT_EQ(second.voided, 1);
+}
+
+TEST_P(Money, ARefusalChangesNothing) {
+    const Ref<Job> open = repair(100), paid = repair(100), cancelled = repair(100);
+    for (const auto& job : {paid, cancelled}) shop->issueInvoice(job);
+    shop->addPayment(paid, {.amount = 100, .method = "Card"});
+    shop->setStatus(cancelled, JobStatus::cancelled);
+    const Ref<Job> dropped = repair(10);
+    shop->setStatus(dropped, JobStatus::cancelled);
+    const Ref<Sale> sale = shop->createSale({{.description = "Case", .qty = 3, .unitPrice = 20}}, "Card");
+    const Ref<GiftCard> old = shop->sellGiftCard("Cash", 50);
+    old->expires = shop.now;
+    news();
+
+    const auto credit = [&](const Ref<Job>& job, CreditRequest request) {
+        return [&shop = *shop, job, request] { shop.creditJob(job, request); };
+    };
+    const auto refund = Settlement::refund, keep = Settlement::credit;
+    const std::pair<QString, std::function<void()>> refusals[] = {
+        {"No jobs", [&] { shop->issueCombinedInvoice(owner->id, {}); }},
+        {paid->number + " already has an invoice",
+         [&] {
+             shop->issueCombinedInvoice(owner->id, {open, paid});
+         }},
+        {dropped->number + " is cancelled",
+         [&] {
+             shop->issueCombinedInvoice(owner->id, {open, dropped});
+         }},
+        {"The job has no invoice", credit(open, {.amount = 1, .reason = "x"})},
+        {"The job is cancelled", credit(cancelled, {.amount = 1, .reason = "x"})},
+        {"A credit note needs a reason", credit(paid, {.amount = 1, .reason = " "})},
+        {"Nothing to credit", credit(paid, {.lines = {{0, 0}}, .reason = "x"})},
+        {"No line 4", credit(paid, {.lines = {{4, 1}}, .reason = "x"})},
+        {"More than is left on line 0", credit(paid, {.lines = {{0, 1.5}}, .reason = "x"})},
+        {"More than is left on the invoice", credit(paid, {.amount = 101, .reason = "x"})},
+        {"Say whether the money is refunded or kept as credit", credit(paid, {.amount = 1, .reason = "x"})},
+        {"No gift card to refund to",
+         credit(paid, {.amount = 1, .reason = "x", .settlement = refund, .refundMethod = "Gift card"})},
+        {"More than is left on the sale", [&] { shop->creditSale(sale, {.amount = 61, .reason = "x"}); }},
+        {"No customer to keep the credit for",
+         [&] { shop->creditSale(sale, {.amount = 1, .reason = "x", .settlement = keep}); }},
+        {"A gift card needs an amount", [&] { shop->sellGiftCard("Cash", 0); }},
+        {"No gift card with this code.", [&] { shop->payWithGiftCard(open, "ABCD-EFGH"); }},
+        {"This gift card expired on " + fmtDate(shop.now) + ".",
+         [&] { shop->payWithGiftCard(open, old->code); }},
+    };
+    const std::string before = shop->toJson();
+    for (const auto& [message, action] : refusals) {
+        SCOPED_TRACE(message.toStdString());
+        try {
+            action();
+            ADD_FAILURE() << "was not refused";
+        } catch (const Refusal& refusal) {
+            EXPECT_EQ(refusal.message, message);
+        }
+    }
+
+    TestMember away;
+    shop->memberClient = &away;
+    EXPECT_THROW(shop->issueCombinedInvoice(owner->id, {open}), MainUnavailable);
+    EXPECT_THROW(shop->creditJob(paid, {.amount = 1, .reason = "x"}), MainUnavailable);
+    EXPECT_THROW(shop->creditSale(sale, {.amount = 1, .reason = "x"}), MainUnavailable);
+    EXPECT_THROW(shop->closeDay(shop.now, {}, ""), MainUnavailable);
+    shop->memberClient = nullptr;
+    EXPECT_EQ(shop->toJson(), before);
+}
