@@ -93,6 +93,8 @@ struct Mark {
 };
 } // namespace
 
+Element productMark(int size) { return drawing(Mark()).size(size, size); }
+
 Element brandMark(bool compact) {
     const int size = compact ? 30 : 38, letters = compact ? 12 : 14;
     const auto word = [&](const char* half, QRgb color) {
@@ -101,9 +103,7 @@ Element brandMark(bool compact) {
             .lineHeight(1.1)
             .color(color);
     };
-    return row({drawing(Mark()).size(size, size),
-                column({word("QUEL", theme::white), word("MO", theme::violet)})})
-        .gap(10);
+    return row({productMark(size), column({word("QUEL", theme::white), word("MO", theme::violet)})}).gap(10);
 }
 
 Box glass(Element child) {

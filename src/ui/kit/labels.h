@@ -29,7 +29,8 @@ Element infoRow(const QString& label, const QString& value);
 Element scoreRing(std::optional<int> score, int size);
 QRgb scoreColor(std::optional<int> score);
 
-// The product's mark and name.
+// The product's mark, and the mark with its name.
+Element productMark(int size);
 Element brandMark(bool compact = false);
 
 // A translucent surface with round ends.

@@ -1,0 +1,37 @@
+#include "ui/settings/activity_log.h"
+#include "data/store.h"
+#include "models/format.h"
+#include "ui/kit/controls.h"
+#include "ui/kit/dialog.h"
+#include "ui/kit/layer.h"
+#include "ui/kit/scroll.h"
+
+static Element entryRow(const ActivityEntry& entry) {
+    const QString when = fmtDateTime(entry.at);
+    return column({text(entry.text).font(13.5), text(entry.user.isEmpty() ? when : when + " · " + entry.user)
+                                                    .font(12)
+                                                    .color(theme::secondary)})
+        .padding({0, 5, 12, 5});
+}
+
+void showActivityLog() {
+    constexpr int most = 500;
+    const auto& all = store->activity;
+    // Copies: entries logged from now on appear the next time.
+    const auto newest = std::make_shared<std::vector<ActivityEntry>>();
+    for (auto entry = all.rbegin(); entry != all.rend() && newest->size() < most; ++entry)
+        newest->push_back(**entry);
+    openLayer(
+        [newest](Leave leave) {
+            const auto rows =
+                list(int(newest->size()), [newest](int i) { return entryRow((*newest)[size_t(i)]); });
+            const Element body =
+                newest->empty() ? Element(centered(text(tr("Nothing logged yet.")).color(theme::secondary)))
+                                : scroll(List(rows).gap(0).usualHeight(48));
+            return dialogPanel({.title = tr("Activity log"),
+                                .body = column({stack({body}).grow()}).height(480),
+                                .actions = {filledButton(tr("Close"), leave)},
+                                .width = 560});
+        },
+        {});
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// Who did what, the newest first.
+void showActivityLog();

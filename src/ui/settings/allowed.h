@@ -1,0 +1,10 @@
+#pragma once
+
+#include "models/staff_profile.h"
+
+// The gates that guarded actions pass before they act, and again after every wait: another person may have
+// signed in meanwhile. When they say no, a short message has said why.
+
+bool allowed(Permission permission);
+// For staff and PINs, which only an owner changes.
+bool allowedAsOwner();

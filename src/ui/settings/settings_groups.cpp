@@ -1,0 +1,62 @@
+#include "ui/settings/settings_groups.h"
+#include "data/store.h"
+#include "ui/settings/panels.h"
+
+static SettingsGroup shopGroup() {
+    return {.number = 0,
+            .icon = "storefront",
+            .color = 0xFF494FDF,
+            .title = tr("Your shop"),
+            .subtitle = tr("Name, address, logo and language"),
+            .keywords = {tr("Business name"), tr("Street address"), tr("Phone"), tr("Email"), tr("Website"),
+                         tr("Review link"), tr("Logo"), tr("Language"), tr("App language"),
+                         store->settings.registrationTitle(), tr("Larger text"), tr("Logo on documents"),
+                         tr("Documents and messages")},
+            .panels =
+                [] {
+                    return Elements{businessPanel(), languagePanel(), displayPanel()};
+                },
+            .block = 0};
+}
+
+static SettingsGroup moneyGroup(const std::function<void()>& reload) {
+    return {.number = 1,
+            .icon = "payments",
+            .color = 0xFF00A87E,
+            .title = tr("Money"),
+            .subtitle = tr("Currency, tax, invoices, payments and the counter"),
+            .keywords = {tr("Region, currency and tax"), tr("Currency"), store->settings.taxLabel(),
+                         tr("Number format"), tr("Date format"), tr("Job number prefix"),
+                         tr("Currency symbol"), tr("24-hour clock")},
+            .panels = [reload] { return Elements{regionPanel(reload)}; },
+            .block = 0};
+}
+
+static SettingsGroup teamGroup() {
+    return {.number = 3,
+            .icon = "groups",
+            .color = 0xFFEC7E00,
+            .title = tr("Team"),
+            .subtitle = tr("People, roles and PINs"),
+            .keywords = {tr("Technicians"), tr("Staff and PINs"), tr("PIN"), tr("Owner"),
+                         tr("Ask who is working (PIN lock)"), tr("Time clock"), tr("Activity log"),
+                         tr("Recovery code")},
+            .panels =
+                [] {
+                    return Elements{techniciansPanel(), staffPanel()};
+                },
+            .block = 1};
+}
+
+std::vector<SettingsGroup> settingsGroups(const std::function<void()>& reload) {
+    return {shopGroup(), moneyGroup(reload), teamGroup()};
+}
+
+SettingsHits searchGroup(const SettingsGroup& group, const QString& search) {
+    const QString wanted = search.trimmed().toLower();
+    const auto matches = [&](const QString& text) { return text.toLower().contains(wanted); };
+    SettingsHits hits;
+    std::copy_if(group.keywords.begin(), group.keywords.end(), std::back_inserter(hits.keywords), matches);
+    hits.found = !hits.keywords.isEmpty() || matches(group.title) || matches(group.subtitle);
+    return hits;
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/kit/element.h"
+#include "ui/kit/theme.h"
+
+#include <QStringList>
+#include <functional>
+
+// One group of the settings page. The numbers are fixed: other screens ask for groups by them.
+struct SettingsGroup {
+    int number;
+    QString icon;
+    QRgb color;
+    QString title, subtitle;
+    QStringList keywords; // what the search finds it by
+    std::function<Elements()> panels;
+    int block; // groups of one block stand in one card
+};
+
+// In the language of this moment. `reload` makes the panels read all settings again.
+std::vector<SettingsGroup> settingsGroups(const std::function<void()>& reload);
+
+// The keywords in which a search occurs, and whether the group is found at all.
+struct SettingsHits {
+    bool found = false;
+    QStringList keywords;
+};
+SettingsHits searchGroup(const SettingsGroup& group, const QString& search);

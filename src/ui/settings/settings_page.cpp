@@ -1,0 +1,111 @@
+#include "ui/settings/settings_page.h"
+#include "data/store.h"
+#include "ui/kit/controls.h"
+#include "ui/kit/keys.h"
+#include "ui/kit/labels.h"
+#include "ui/kit/page_header.h"
+#include "ui/kit/panel.h"
+#include "ui/kit/scroll.h"
+#include "ui/settings/panels.h"
+#include "ui/settings/settings_groups.h"
+
+Request<int> settingsGroupRequest;
+
+SettingsPage::SettingsPage()
+    : opened(settingsGroupRequest.take()) {
+    follow(*store);
+    follow(settingsGroupRequest, [this] {
+        if (const auto group = settingsGroupRequest.take()) open(group);
+    });
+}
+
+void SettingsPage::open(std::optional<int> group) {
+    opened = group;
+    refresh();
+}
+
+static Element header() {
+    return pageHeader(tr("Settings"), tr("Business details, reports, team and data")).inToolbar();
+}
+
+Element SettingsPage::build() {
+    if (!store->can(Permission::prices)) return limited();
+    const auto groups = settingsGroups([this] {
+        ++generation;
+        refresh();
+    });
+    const auto chosen =
+        std::find_if(groups.begin(), groups.end(), [&](const auto& g) { return g.number == opened; });
+    if (isWide()) {
+        const SettingsGroup& shown = chosen == groups.end() ? groups.front() : *chosen;
+        return row({column({groupList(groups, shown.number)}).width(windowWidth() >= 1200 ? 380 : 300),
+                    box({}).look({.fill = theme::line}).width(1), column({detail(shown, false)}).grow()})
+            .gap(0)
+            .across(Across::stretch);
+    }
+    if (chosen == groups.end()) return groupList(groups, std::nullopt);
+    return withKeys({{Qt::Key_Escape, [this] { open(std::nullopt); }}}, detail(*chosen, true));
+}
+
+Element SettingsPage::groupList(const std::vector<SettingsGroup>& groups, std::optional<int> selected) {
+    const QString wanted = search.text().trimmed();
+    Elements all{
+        header(),
+        field(tr("Search settings"), search).icon("search").onChange([this](const QString&) { refresh(); })};
+    std::vector<Elements> blocks;
+    int block = -1;
+    for (const SettingsGroup& group : groups) {
+        const SettingsHits hits = searchGroup(group, wanted);
+        if (!hits.found) continue;
+        const int own = wanted.isEmpty() ? group.block : 0;
+        if (std::exchange(block, own) != own) blocks.emplace_back();
+        Elements& rows = blocks.back();
+        if (!rows.empty()) rows.push_back(padded({62, 0, 14, 0}, hairline()));
+        const bool byKeyword = !wanted.isEmpty() && !hits.keywords.isEmpty();
+        rows.push_back(groupRow(group, byKeyword ? hits.keywords.mid(0, 3).join(" · ") : group.subtitle,
+                                group.number == selected));
+    }
+    for (Elements& rows : blocks) all.push_back(panel(column(std::move(rows)), 6));
+    if (blocks.empty())
+        all.push_back(
+            text(tr("No settings match \"{query}\".", {{"query", wanted}})).color(theme::secondary));
+    return scroll(column(std::move(all)).gap(16).padding(pagePadding(), pagePadding())).key("groups");
+}
+
+Element SettingsPage::groupRow(const SettingsGroup& group, const QString& below, bool selected) {
+    const auto tile =
+        box(centered(icon(group.icon, 20))).look({.fill = group.color, .radius = 10}).size(34, 34);
+    const Look look{.fill = selected ? theme::at(0.2, theme::indigo) : 0, .radius = 18};
+    return press(row({tile,
+                      column({text(group.title).font(15, theme::semibold),
+                              text(below).font(12.5).color(theme::secondary).lineHeight(1.35).lines(2)})
+                          .grow(),
+                      icon("chevron_right", 20, theme::secondary)}))
+        .looks(look, {.fill = selected ? look.fill : 0x0AFFFFFF, .radius = 18})
+        .padding(14, 12)
+        .role(Role::tab, selected)
+        .key(QString::number(group.number))
+        .name(QString("settings-group-%1").arg(group.number))
+        .onTap([this, number = group.number] { open(number); });
+}
+
+Element SettingsPage::detail(const SettingsGroup& group, bool withBack) {
+    Elements all;
+    if (withBack)
+        all.push_back(row({textButton(
+            tr("Settings"), [this] { open(std::nullopt); }, "chevron_left")}));
+    all.push_back(pageHeader(group.title, group.subtitle).inToolbar(withBack));
+    for (Element& one : group.panels()) all.push_back(std::move(one));
+    const auto panels = column(std::move(all)).gap(16).padding(pagePadding(), pagePadding());
+    return scroll(column({panels}).key(QString::number(generation))).key(group.title);
+}
+
+// For who may not change prices and settings.
+Element SettingsPage::limited() {
+    const auto why = tr("Other settings need the permission \"{permission}\". Ask the owner.",
+                        {{"permission", labelOf(Permission::prices)}});
+    return scroll(column({header(), languagePanel(),
+                          panel(row({icon("lock_outline", 20, theme::secondary), text(why).grow()}))})
+                      .gap(16)
+                      .padding(pagePadding(), pagePadding()));
+}

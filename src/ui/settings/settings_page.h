@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/kit/field.h"
+#include "ui/kit/view.h"
+#include "util/request.h"
+
+struct SettingsGroup;
+
+// Everything that the shop can set, in groups that can be searched.
+class SettingsPage : public View {
+public:
+    SettingsPage();
+
+private:
+    Element build() override;
+    Element limited();
+    Element groupList(const std::vector<SettingsGroup>& groups, std::optional<int> selected);
+    Element groupRow(const SettingsGroup& group, const QString& below, bool selected);
+    Element detail(const SettingsGroup& group, bool withBack);
+    void open(std::optional<int> group);
+
+    std::optional<int> opened;
+    FieldText search;
+    int generation = 0; // raised when many settings changed at once, to make the panels anew
+};
+
+// Asks the settings page to open a group, by its number; go to the page then.
+extern Request<int> settingsGroupRequest;
