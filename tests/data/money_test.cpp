@@ -75,7 +75,7 @@ TEST_P(Money, FromCheckInToANewInvoice) {
         {"cash", [&] { pay("Cash", 1000); }, 0, 2, 1000, 0, 10, "INV-2026-0001",
          "Payment received: 1.000,00"},
         {"credit note", [&] { shop->creditJob(job, everything); }, 200, 3, 0, 0, 10, "",
-         "Status changed to Ready to collect"},
+         "Credit note CN-2026-0001: 999,80"},
         {"new invoice", [&] { shop->issueInvoice(job); }, 200, 3, 0, 0, 10, "INV-2026-0002",
          "Invoice INV-2026-0002 issued"},
         {"collected", [&] { shop->handOver(job, Payment{.amount = 200, .method = "Card"}); }, 0, 3, 0, 200,

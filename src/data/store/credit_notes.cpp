@@ -1,13 +1,13 @@
 #include "data/store.h"
-#include "util/money.h"
-
 #include "models/format.h"
+#include "util/money.h"
 
 // Taking back a counter sale or a job's invoice, whole or in part.
 
 namespace {
 
 constexpr double qtyTolerance = 1e-9;
+constexpr char howToSettle[] = "Say whether the money is refunded or kept as credit";
 
 template <class Lines, class CreditableQty>
 QList<CreditLine> creditLines(const Lines& lines, const CreditRequest& request, CreditableQty creditableQty,
@@ -59,8 +59,7 @@ void refund(CreditNote& note, double due, const QString& method, const Receiver&
 void settle(CreditNote& note, double due, const CreditRequest& request, const Receiver& to,
             const AppStore& shop) {
     if (due <= moneyTolerance) return;
-    if (request.settlement == Settlement::none)
-        throw Refusal("Say whether the money is refunded or kept as credit");
+    if (request.settlement == Settlement::none) throw Refusal(howToSettle);
     const QString method = request.refundMethod.isEmpty() ? to.usualMethod : request.refundMethod;
     if (request.settlement == Settlement::refund && !shop.isCreditMethod(method))
         return refund(note, due, method, to, shop);
@@ -99,25 +98,28 @@ void AppStore::bookCreditNote(CreditNote& note, const Ref<Customer>& customer, c
 
 // --- Counter sales ---
 
+static CreditNote creditOf(const Sale& sale, const CreditRequest& request) {
+    if (sale.voidedAt) throw Refusal("The sale was already refunded");
+    const auto creditable = [&](int line) { return sale.creditableQty(line); };
+    const CreditNote note{
+        .originalNumber = sale.number,
+        .originalDate = sale.at,
+        .lines = creditLines(sale.lines, request, creditable, sale.pricesIncludeTax, sale.taxRate),
+        .taxRate = sale.taxRate,
+        .pricesIncludeTax = sale.pricesIncludeTax,
+        .reason = request.reason.trimmed()};
+    if (note.totals().gross > sale.totals().gross - sale.credited() + moneyTolerance)
+        throw Refusal("More than is left on the sale");
+    if (request.settlement == Settlement::none) throw Refusal(howToSettle);
+    return note;
+}
+
 CreditNote AppStore::creditSale(Ref<Sale> sale, const CreditRequest& request) {
     if (const Ref<Sale> own = stored(sales, sale)) sale = own;
     requireMain();
-    if (sale->voidedAt) throw Refusal("The sale was already refunded");
-    const auto creditable = [&](int line) { return sale->creditableQty(line); };
-    CreditNote note{.originalNumber = sale->number,
-                    .originalDate = sale->at,
-                    .lines =
-                        creditLines(sale->lines, request, creditable, sale->pricesIncludeTax, sale->taxRate),
-                    .taxRate = sale->taxRate,
-                    .pricesIncludeTax = sale->pricesIncludeTax,
-                    .reason = request.reason.trimmed()};
-    const double credited = note.totals().gross;
-    if (credited > sale->totals().gross - sale->credited() + moneyTolerance)
-        throw Refusal("More than is left on the sale");
-    if (request.settlement == Settlement::none)
-        throw Refusal("Say whether the money is refunded or kept as credit");
+    CreditNote note = creditOf(*sale, request);
     const Ref<Customer> buyer = customer(sale->customerId.value_or(QString()));
-    settle(note, credited, request, {.customer = buyer, .usualMethod = sale->method}, *this);
+    settle(note, note.totals().gross, request, {.customer = buyer, .usualMethod = sale->method}, *this);
 
     bookCreditNote(note, buyer, {});
     sale->creditNotes.append(note);
@@ -149,38 +151,43 @@ static Ref<GiftCard> cardOf(const Job& job, const AppStore& shop) {
     return {};
 }
 
+static CreditNote creditOf(const Ref<Job>& job, const CreditRequest& request, const AppStore& shop) {
+    if (!job->invoiceNumber) throw Refusal("The job has no invoice");
+    if (job->status == JobStatus::cancelled) throw Refusal("The job is cancelled");
+    const double taxRate = job->taxRate.value_or(shop.settings.taxRate);
+    const bool includesTax = job->pricesIncludeTax.value_or(shop.settings.pricesIncludeTax);
+    const auto creditable = [&](int line) { return shop.creditableQty(job, line); };
+    const CreditNote note{.originalNumber = *job->invoiceNumber,
+                          .originalDate = job->invoiceDate,
+                          .lines = creditLines(job->lineItems, request, creditable, includesTax, taxRate),
+                          .taxRate = taxRate,
+                          .pricesIncludeTax = includesTax,
+                          .reason = request.reason.trimmed()};
+    if (note.totals().gross > shop.creditableAmount(job) + moneyTolerance)
+        throw Refusal("More than is left on the invoice");
+    return note;
+}
+
 CreditNote AppStore::creditJob(Ref<Job> job, const CreditRequest& request) {
     job = live(job);
     requireMain();
-    if (!job->invoiceNumber) throw Refusal("The job has no invoice");
-    if (job->status == JobStatus::cancelled) throw Refusal("The job is cancelled");
-    const double taxRate = job->taxRate.value_or(settings.taxRate);
-    const bool includesTax = job->pricesIncludeTax.value_or(settings.pricesIncludeTax);
-    const auto creditable = [&](int line) { return creditableQty(job, line); };
-    CreditNote note{.originalNumber = *job->invoiceNumber,
-                    .originalDate = job->invoiceDate,
-                    .lines = creditLines(job->lineItems, request, creditable, includesTax, taxRate),
-                    .taxRate = taxRate,
-                    .pricesIncludeTax = includesTax,
-                    .reason = request.reason.trimmed()};
+    CreditNote note = creditOf(job, request, *this);
     const double credited = note.totals().gross;
-    if (credited > creditableAmount(job) + moneyTolerance) throw Refusal("More than is left on the invoice");
-
-    // What the customer still owes shrinks first; only the rest is paid back.
     const Receiver receiver{.customer = customer(job->customerId),
                             .usualMethod = job->payments.isEmpty() ? QString() : job->payments.last().method,
                             .card = cardOf(*job, *this)};
+    // What the customer still owes shrinks first; only the rest is paid back.
     settle(note, credited - job->balance(settings), request, receiver, *this);
 
     bookCreditNote(note, receiver.customer, receiver.card);
     job->creditNotes.append(note);
-    log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", job->number}}));
-    systemNote(*job, tr("Credit note {number}: {amount} ({reason})",
-                        {{"number", note.number}, {"amount", fmtMoney(credited)}, {"reason", note.reason}}));
     if (creditableAmount(job) <= moneyTolerance) {
         closeInvoice(*job, note);
         if (job->status != JobStatus::collected) setStatus(job, JobStatus::ready);
     }
+    log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", job->number}}));
+    systemNote(*job, tr("Credit note {number}: {amount} ({reason})",
+                        {{"number", note.number}, {"amount", fmtMoney(credited)}, {"reason", note.reason}}));
     touch(job);
     return note;
 }
