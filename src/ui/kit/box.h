@@ -3,23 +3,11 @@
 #include "ui/kit/drag.h"
 #include "ui/kit/element.h"
 #include "ui/kit/focus.h"
-#include "ui/kit/theme.h"
+#include "ui/kit/look.h"
 #include "util/task.h"
 
 #include <QMargins>
-#include <QRectF>
 #include <optional>
-
-// A painted surface: a fill, perhaps running to another colour below, and a border.
-class QPainter;
-
-struct Look {
-    QRgb fill = 0, fillTo = 0; // fillTo 0: one colour
-    QRgb border = 0;
-    double radius = 0, borderWidth = 1;
-    bool operator==(const Look&) const = default;
-};
-void paintLook(QPainter& painter, const QRectF& rect, const Look& look);
 
 struct BoxSpec : Spec {
     Element child;

@@ -152,7 +152,7 @@ void ScrollNode::doPlace() {
 
 void ScrollNode::shift() {
     page->move(own().sideways ? QPoint(-at, 0) : QPoint(0, -at));
-    bar->update();
+    viewport->update(); // whole: a region of many parts is painted slowly
     for (const auto& [list, moved] : std::vector(lists)) moved();
 }
 

@@ -36,8 +36,13 @@ class TextNode : public Node {
 
     double lineStep() const { return own().size * own().lineHeight * scale; }
 
+    // Lines break at the same words for every width down to that of the longest line.
+    bool suits(int width) const {
+        return width == laidOutFor || (laidOutFor > width && width >= widest) ||
+               (laidOutFor >= 0 && width > laidOutFor && fitsInOneLine);
+    }
     void layOut(int width) {
-        if (laidOutFor == width) return;
+        if (suits(width)) return;
         laidOutFor = width;
         QFont font = theme::font(1, own().weight);
         const double pixels = std::round(own().size * scale * oversize);
@@ -51,6 +56,7 @@ class TextNode : public Node {
         layout.setFont(font);
         layout.setText(shown);
         breakLines(width / shrink);
+        fitsInOneLine = layout.lineCount() == 1;
         if (own().maxLines > 0 && layout.lineCount() > own().maxLines) {
             const QTextLine last = layout.lineAt(own().maxLines - 1);
             const QString rest = shown.mid(last.textStart()).replace(QChar::LineSeparator, u' ');
@@ -83,7 +89,8 @@ class TextNode : public Node {
     }
     void doPlace() override { layOut(rect().width()); }
 
-    void paint(QPainter& painter, const QRect&) override {
+    void paint(QPainter& painter, const QRect& clip) override {
+        if (!rect().adjusted(-4, -4, 4, 4).intersects(clip)) return;
         painter.setPen(theme::color(own().color));
         for (int i = 0; i < std::min(shownLines(), layout.lineCount()); ++i) {
             const QTextLine line = layout.lineAt(i);
@@ -103,6 +110,7 @@ class TextNode : public Node {
     QTextLayout layout;
     double shrink = 1, widest = 0, scale = 0;
     int laidOutFor = -1;
+    bool fitsInOneLine = false;
 };
 
 class IconNode : public Node {
@@ -114,8 +122,8 @@ class IconNode : public Node {
         if (!b || a.icon != b->icon || a.color != b->color || a.size != b->size) repaint();
     }
     QSize doMeasure(int) override { return QSize(int(std::ceil(own().size)), int(std::ceil(own().size))); }
-    void paint(QPainter& painter, const QRect&) override {
-        drawIcon(painter, own().icon, rect(), own().size, own().color);
+    void paint(QPainter& painter, const QRect& clip) override {
+        if (rect().intersects(clip)) drawIcon(painter, own().icon, rect(), own().size, own().color);
     }
 };
 

@@ -1,7 +1,7 @@
 #include "ui/kit/window.h"
 #include "ui/kit/accessible.h"
 #include "ui/kit/layer_node.h"
-#include "ui/kit/theme.h"
+#include "ui/kit/look.h"
 #include "ui/kit/transition.h"
 
 #include <QKeyEvent>
@@ -114,10 +114,10 @@ void Window::showEvent(QShowEvent*) {
 void Window::paintGlass(QPainter& painter, const QRect& part) {
     const double scale = devicePixelRatioF();
     if (glass.size() != size() * scale) {
-        glass = QPixmap(size() * scale);
-        glass.setDevicePixelRatio(scale);
-        glass.fill(theme::color(theme::page));
+        glass = QImage(size() * scale, QImage::Format_RGB32);
+        glass.fill(theme::page);
         QPainter paint(&glass);
+        paint.scale(scale, scale);
         const double across = width(), along = height(), shorter = std::min(across, along);
         const auto glow = [&](double x, double y, double radius, QRgb color) {
             const QPointF center((x + 1) / 2 * across, (y + 1) / 2 * along);
@@ -129,7 +129,7 @@ void Window::paintGlass(QPainter& painter, const QRect& part) {
         glow(0.9, -1.1, 1.2, 0x33494FDF);
         glow(-1.0, 0.7, 1.0, 0x1200A87E);
     }
-    painter.drawPixmap(part, glass, QRectF(part.topLeft() * scale, part.size() * scale));
+    paintPicture(painter, part, glass);
 }
 void Window::paintEvent(QPaintEvent*) {} // the lowest page fills it
 

@@ -2,7 +2,7 @@
 
 #include "ui/kit/layer.h"
 
-#include <QPixmap>
+#include <QImage>
 #include <QWidget>
 #include <vector>
 
@@ -34,5 +34,5 @@ protected:
 private:
     void arrange();
     std::vector<std::unique_ptr<Layer>> layers;
-    QPixmap glass;
+    QImage glass;
 };
