@@ -5,7 +5,7 @@
 
 #include <QThread>
 #include <chrono>
-#include <cmath>
+#include <cstdlib>
 #include <cups/cups.h>
 
 using namespace std::chrono_literals;
@@ -86,14 +86,28 @@ private:
                    IPP_STATUS_OK_EVENTS_COMPLETE;
     }
 
-    // The printer's own name for the paper; empty leaves the choice to the printer.
+    // The printer's own name for the paper, which may lie the other way round; the system then turns the
+    // page. Empty leaves the choice to the printer.
     QByteArray mediaFor(QSizeF points) const {
-        const auto hundredths = [](double length) { return int(std::lround(length * 2540 / 72)); };
+        const QSize wanted = (points * 2540 / 72).toSize();
         cups_size_t size{};
-        const bool known = cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, destination.get(), details.get(),
-                                                  hundredths(points.width()), hundredths(points.height()),
-                                                  CUPS_MEDIA_FLAGS_DEFAULT, &size);
-        return known ? QByteArray(size.media) : QByteArray();
+        const int count = cupsGetDestMediaCount(CUPS_HTTP_DEFAULT, destination.get(), details.get(), 0);
+        for (const QSize& paper : {wanted, wanted.transposed()})
+            for (int i = 0; i < count; ++i)
+                if (cupsGetDestMediaByIndex(CUPS_HTTP_DEFAULT, destination.get(), details.get(), i, 0,
+                                            &size) &&
+                    isSame(size, paper))
+                    return size.media;
+        // Printers for rolls cut any length.
+        const bool cut =
+            cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, destination.get(), details.get(), wanted.width(),
+                                   wanted.height(), CUPS_MEDIA_FLAGS_DEFAULT, &size);
+        return cut && isSame(size, wanted) ? QByteArray(size.media) : QByteArray();
+    }
+
+    // Sizes are in hundredths of a millimetre; makers round them their own way.
+    static bool isSame(const cups_size_t& size, const QSize& paper) {
+        return std::abs(size.width - paper.width()) <= 150 && std::abs(size.length - paper.height()) <= 150;
     }
 
     std::unique_ptr<cups_dest_t, FreeDestination> destination;
