@@ -11,11 +11,15 @@ static QString made(const QString& folder) {
 
 QString shopFolder() { return made(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation)); }
 
-QString backupsFolder() {
+static QString inDocuments(const QString& name) {
     // Tests never touch a person's documents.
     const auto documents = QStandardPaths::isTestModeEnabled() ? QStandardPaths::AppDataLocation
                                                                : QStandardPaths::DocumentsLocation;
-    return made(QStandardPaths::writableLocation(documents) + "/Quelmo/Backups");
+    return made(QStandardPaths::writableLocation(documents) + "/Quelmo/" + name);
 }
+
+QString backupsFolder() { return inDocuments("Backups"); }
+QString exportsFolder() { return inDocuments("Exports"); }
+QString reportsFolder() { return inDocuments("Reports"); }
 
 QString fileStamp(Time at) { return at.toQt().toString("yyyy-MM-dd_HHmmss"); }

@@ -1,34 +1,11 @@
 #include "reports/report_service.h"
 
-#include "util/errors.h"
+#include "data/folders.h"
+#include "data/records.h"
+#include "reports/desktop.h"
 #include "util/files.h"
 
-#include <QFileInfo>
-#include <QProcess>
-#include <QUrl>
 #include <algorithm>
-
-namespace {
-
-bool runs(const QString& program, const QStringList& arguments) {
-    return QProcess::execute(program, arguments) == 0;
-}
-
-void showInFolder(const QString& path) {
-#ifdef Q_OS_MACOS
-    const bool shown = QProcess::execute("/usr/bin/open", {"-R", path}) != -2;
-#else
-    // Many file managers can mark the file; the others open its folder.
-    const QString address = QString::fromLatin1(QUrl::fromLocalFile(path).toEncoded()).replace('\'', "%27");
-    const bool shown = runs("gdbus", {"call", "--session", "--dest", "org.freedesktop.FileManager1",
-                                      "--object-path", "/org/freedesktop/FileManager1", "--method",
-                                      "org.freedesktop.FileManager1.ShowItems", "['" + address + "']", ""}) ||
-                       runs("xdg-open", {QFileInfo(path).absolutePath()});
-#endif
-    if (!shown) throw ShownError(tr("The folder could not be opened."));
-}
-
-} // namespace
 
 QString safeFileName(QString name) {
     for (QChar& sign : name)
@@ -37,26 +14,18 @@ QString safeFileName(QString name) {
     return onlyDots ? QString(std::max<qsizetype>(name.size(), 1), '_') : name;
 }
 
-ReportService::ReportService(const QString& documentsFolder, std::unique_ptr<PrintService> printing)
-    : documentsFolder(documentsFolder)
-    , printing(std::move(printing)) {}
-
-QString ReportService::folder(const char* name) const {
-    const QString path = documentsFolder + "/Quelmo/" + name;
-    makeFolder(path);
-    return path;
+template <class T> static std::optional<T> copyOf(const Ref<T>& record) {
+    return record ? std::optional(*record) : std::nullopt;
 }
 
-QString ReportService::reportsDir() const { return folder("Reports"); }
-QString ReportService::exportsDir() const { return folder("Exports"); }
-QString ReportService::backupsDir() const { return folder("Backups"); }
-
-Task<QByteArray> ReportService::build(JobDoc doc, JobRecords records, Issuer issuer) {
+Task<QByteArray> ReportService::build(JobDoc doc, const Job& job) {
+    const JobRecords records{job, copyOf(store.customer(job.customerId)), copyOf(store.device(job.deviceId))};
+    const Issuer issuer{store.settings, QDir(store.mediaDir())};
     co_return co_await background.run([=] { return ::build(doc, records, issuer); });
 }
 
 Task<QString> ReportService::saveBytes(QByteArray bytes, QString fileName) {
-    const QString path = reportsDir() + "/" + safeFileName(fileName);
+    const QString path = reportsFolder() + "/" + safeFileName(fileName);
     co_await background.run([=] { writeFile(path, bytes); });
     co_return path;
 }
@@ -65,10 +34,30 @@ Task<> ReportService::reveal(QString path) {
     co_await background.run([=] { showInFolder(path); });
 }
 
+Task<> ReportService::open(QString path) {
+    co_await background.run([=] { openFile(path); });
+}
+
+Task<> ReportService::attachToEmail(QString path) {
+    co_await background.run([=] { ::attachToEmail(path); });
+}
+
 Task<QList<Printer>> ReportService::printers() {
     co_return co_await background.run([this] { return printing->printers(); });
 }
 
 Task<PrintResult> ReportService::print(PrintJob job) {
-    co_return co_await background.run([=, this] { return printing->print(job); });
+    const PrintResult result = co_await background.run([=, this] { return printing->print(job); });
+    if (result == PrintResult::printed) markPrinted();
+    co_return result;
+}
+
+// Printing the sample to try the program out doesn't count.
+void ReportService::markPrinted() {
+    if (store.settings.printedOnce || store.memberClient) return;
+    const auto isReal = [&](const auto& record) { return !store.settings.demoIds.contains(record.id); };
+    const bool hasReal = anyRecord(store.jobs, isReal) || anyRecord(store.sales, isReal);
+    if (store.hasDemoData() && !hasReal) return;
+    store.settings.printedOnce = true;
+    store.saveQuietly();
 }

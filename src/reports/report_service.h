@@ -1,34 +1,32 @@
 #pragma once
 
+#include "data/store.h"
 #include "reports/job_doc.h"
 #include "reports/print_service.h"
-#include "util/background.h"
 
-// The one place where a finished document leaves the program.
-// Everything that takes time happens in the background; failures are thrown as `ShownError`.
+// The one place where a finished document leaves the program. Documents are made from copies, and everything
+// that takes time happens in the background. Failures are thrown, with a text that can be shown.
 class ReportService {
 public:
-    ReportService(const QString& documentsFolder, std::unique_ptr<PrintService> printing);
+    ReportService(AppStore& store, std::unique_ptr<PrintService> printing)
+        : store(store)
+        , printing(std::move(printing)) {}
 
-    // The shop's folders for its documents; made when they are missing.
-    QString reportsDir() const;
-    QString exportsDir() const;
-    QString backupsDir() const;
-
-    Task<QByteArray> build(JobDoc doc, JobRecords records, Issuer issuer);
+    Task<QByteArray> build(JobDoc doc, const Job& job);
 
     // Saves into the reports folder, in place of a file of that name, and gives its path.
     Task<QString> saveBytes(QByteArray bytes, QString fileName);
-    // Shows the file in its folder.
     Task<> reveal(QString path);
+    Task<> open(QString path);
+    Task<> attachToEmail(QString path);
 
     Task<QList<Printer>> printers();
     Task<PrintResult> print(PrintJob job);
+    // Remembers that the shop has printed or shared a document of its own.
+    void markPrinted();
 
 private:
-    QString folder(const char* name) const;
-
-    QString documentsFolder;
+    AppStore& store;
     std::unique_ptr<PrintService> printing;
     Background background;
 };

@@ -1,9 +1,10 @@
+#include "data/folders.h"
+#include "reports/pdf_reader.h"
 #include "reports/report_service.h"
-#include "support/wait.h"
+#include "support/shop.h"
 #include "util/errors.h"
 #include "util/files.h"
 
-#include <QTemporaryDir>
 #include <gtest/gtest.h>
 
 namespace {
@@ -12,29 +13,50 @@ struct TestPrinter : PrintService {
     QList<Printer> printers() override { return {{"Front desk", true}}; }
     PrintResult print(const PrintJob& job) override {
         if (job.pdf.isEmpty()) throw ShownError("Out of paper");
-        return PrintResult::printed;
+        return job.printer.isEmpty() ? PrintResult::waiting : PrintResult::printed;
     }
+};
+
+struct Reports : testing::Test {
+    TestShop shop;
+    ReportService service{*shop, std::make_unique<TestPrinter>()};
+    const PrintJob page{.printer = "Front desk", .pdf = "%PDF"};
 };
 
 } // namespace
 
-TEST(ReportService, SavesIntoItsFolderWhateverTheName) {
-    const QTemporaryDir documents;
-    ReportService service(documents.path(), std::make_unique<TestPrinter>());
-    const QString reports = documents.path() + "/Quelmo/Reports/";
+TEST_F(Reports, MakesADocumentFromTheStoredRecords) {
+    Job job;
+    job.number = "QM-7";
+    job.customerId = shop.addCustomer("Mette Holm")->id;
+    const PdfReader label(finished(service.build(JobDoc::label, job)));
+    EXPECT_TRUE(label.text(0).contains("Mette Holm"));
+}
+
+TEST_F(Reports, SavesIntoItsFolderWhateverTheName) {
     const std::pair<QString, QString> names[] = {{"Receipt_QM-1 (2).pdf", "Receipt_QM-1 (2).pdf"},
                                                  {"../../a\\b:c\n.pdf", ".._.._a_b_c_.pdf"},
                                                  {"..", "__"}};
     for (const auto& [asked, kept] : names) {
         finished(service.saveBytes("first", asked));
-        EXPECT_EQ(finished(service.saveBytes("second", asked)), reports + kept);
-        EXPECT_EQ(readFile(reports + kept), "second");
+        EXPECT_EQ(finished(service.saveBytes("second", asked)), reportsFolder() + "/" + kept);
+        EXPECT_EQ(readFile(reportsFolder() + "/" + kept), "second");
     }
 }
 
-TEST(ReportService, TellsWhetherADocumentWasPrinted) {
-    const QTemporaryDir documents;
-    ReportService service(documents.path(), std::make_unique<TestPrinter>());
-    EXPECT_EQ(finished(service.print({.pdf = "%PDF"})), PrintResult::printed);
+TEST_F(Reports, RemembersOnlyWhatWasPrinted) {
     EXPECT_THROW(finished(service.print({})), ShownError);
+    EXPECT_EQ(finished(service.print({.pdf = "%PDF"})), PrintResult::waiting);
+    EXPECT_FALSE(shop->settings.printedOnce);
+    EXPECT_EQ(finished(service.print(page)), PrintResult::printed);
+    EXPECT_TRUE(shop->settings.printedOnce);
+}
+
+TEST_F(Reports, PrintingTheSampleDoesNotCount) {
+    shop->settings.demoIds = {shop.addCustomer("Sample")->id};
+    finished(service.print(page));
+    EXPECT_FALSE(shop->settings.printedOnce);
+    shop->jobs.push_back(std::make_shared<Job>());
+    finished(service.print(page));
+    EXPECT_TRUE(shop->settings.printedOnce);
 }
