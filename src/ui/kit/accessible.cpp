@@ -21,6 +21,7 @@ private:
         case Role::listItem: return QAccessible::ListItem;
         case Role::link: return QAccessible::Link;
         case Role::picker: return QAccessible::ComboBox;
+        case Role::expander: return QAccessible::Button;
         }
         return QAccessible::Button;
     }
@@ -35,7 +36,13 @@ private:
     QAccessible::State state() const override {
         auto state = QAccessibleWidget::state();
         state.checkable = press().role() == Role::checkBox || press().role() == Role::radio;
-        state.checked = press().isChecked();
+        const bool on = press().isChecked();
+        state.checked = state.checkable && on;
+        state.selectable = press().role() == Role::tab || press().role() == Role::listItem;
+        state.selected = state.selectable && on;
+        state.expandable = press().role() == Role::expander;
+        state.expanded = state.expandable && on;
+        state.hasPopup = press().role() == Role::picker;
         return state;
     }
     QStringList actionNames() const override { return {pressAction()}; }

@@ -68,9 +68,10 @@ private:
     }
     void doPlace() override {
         const int above = own().frameLabel.isEmpty() ? 0 : labelRise;
-        surface->setGeometry(rect().adjusted(0, -above, 0, 0));
+        const QMargins beyond(own().reach, above, own().reach, 0);
+        surface->setGeometry(rect().marginsAdded(beyond));
         surface->show();
-        if (child) child->place(within(*surface).adjusted(0, above, 0, 0).marginsRemoved(own().padding));
+        if (child) child->place(within(*surface).marginsRemoved(beyond + own().padding));
         if (own().focus) own().focus->standsAt(surface);
     }
     void paint(QPainter& painter, const QRect&) override {

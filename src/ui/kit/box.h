@@ -48,7 +48,7 @@ template <class F> Action action(F f) {
         return f;
 }
 
-enum class Role { button, checkBox, radio, tab, menuItem, listItem, link, picker };
+enum class Role { button, checkBox, radio, tab, menuItem, listItem, link, picker, expander };
 
 struct PressSpec : Spec {
     Element child;
@@ -57,6 +57,7 @@ struct PressSpec : Spec {
     bool shadow = false, enabled = true, focusable = true, checked = false;
     Role role = Role::button;
     QString label, tip; // the accessible name when the text inside isn't enough; the tooltip
+    int reach = 0; // its surface lies so far beyond its sides, while what it says stays in line with the rest
     QString frameLabel; // stands in the top border, as that of a text field
     std::optional<Focus> focus;
     std::optional<Draggable> drag;
@@ -97,6 +98,9 @@ public:
     }
     Press& tip(const QString& v) {
         return set([&] { data().tip = v; });
+    }
+    Press& reach(int v) {
+        return set([&] { data().reach = v; });
     }
     Press& frameLabel(const QString& v) {
         return set([&] { data().frameLabel = v; });

@@ -119,7 +119,8 @@ Element radioRowsLook(Options options) {
         rows.push_back(
             press(row({drawing(RadioMark{chosen}).size(18, 18), text(options.all[size_t(i)].label).grow()}))
                 .look({.radius = 8})
-                .padding({0, 8, 8, 8})
+                .padding(0, 8)
+                .reach(8)
                 .role(Role::radio, chosen)
                 .onTap([choose = options.choose, i] { choose(i); }));
     }

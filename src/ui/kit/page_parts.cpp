@@ -53,7 +53,8 @@ Element Expandable::build() {
     Elements all{press(row({column(std::move(words)).grow(), icon(open ? "expand_less" : "expand_more")}))
                      .look({.radius = 8})
                      .padding(0, 4)
-                     .role(Role::button, open)
+                     .reach(8)
+                     .role(Role::expander, open)
                      .onTap(turn)};
     if (open) all.push_back(body());
     return column(std::move(all)).gap(14);

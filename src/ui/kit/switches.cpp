@@ -35,7 +35,7 @@ struct Thumb {
 Press checkBoxLook(const QString& label, bool on) {
     Elements inside{drawing(CheckMark{on}).size(18, 18)};
     if (!label.isEmpty()) inside.push_back(text(label));
-    return press(row(std::move(inside))).look({.radius = 8}).padding({0, 8, 8, 8}).role(Role::checkBox, on);
+    return press(row(std::move(inside))).look({.radius = 8}).padding(0, 8).reach(8).role(Role::checkBox, on);
 }
 
 Press switchLook(const QString& label, const QString& explanation, bool on) {
@@ -44,5 +44,6 @@ Press switchLook(const QString& label, const QString& explanation, bool on) {
     return press(row({column(std::move(words)).grow(), drawing(Thumb{on}).size(44, 26)}))
         .look({.radius = 8})
         .padding(0, 8)
+        .reach(8)
         .role(Role::checkBox, on);
 }
