@@ -117,7 +117,8 @@ Blocks PdfKit::reviewInvite(bool centered) const {
     const QString invitation = tr("Happy with our service? Leave us a review.");
     if (!centered)
         return {space(16), row({qrCode(*address, 58, Correction::medium), gap(12),
-                                flexible(text(invitation, {.size = 9, .bold = true}))})};
+                                flexible(text(invitation, {.size = 9, .bold = true}))},
+                               Stand::center)};
     return {space(10), column({qrCode(*address, 62, Correction::medium)}, Align::center), space(4),
             text(invitation, {.size = 7.5}, {.align = Align::center})};
 }

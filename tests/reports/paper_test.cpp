@@ -101,6 +101,8 @@ TEST(Paper, CodesAreReadBackAtPrinterResolution) {
         {qrCode("https://pay.example/?a=12.50&i=Ære", 86, Correction::medium),
          "https://pay.example/?a=12.50&i=Ære", "QRCode", 100, 100},
         {code128("GIFT-7K2M-QX", {.width = 170, .barHeight = 46}), "GIFT-7K2M-QX", "Code128", 200, 60},
+        // On the smallest price tag, beside the price.
+        {articleCode("BAT-IP13-01", {.barHeight = 16, .textSize = 4.5}), "BAT-IP13-01", "Code128", 106, 50},
         {articleCode("570123456789", {.barHeight = 16, .textSize = 4.5}), "5701234567899", "EAN-13", 130, 50},
         {articleCode("5701234567890", {.barHeight = 16}), "5701234567890", "Code128", 160, 50},
     };

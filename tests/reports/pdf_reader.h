@@ -15,7 +15,6 @@ public:
     QString title() const { return property(QPdfDocument::MetaDataField::Title); }
     QString author() const { return property(QPdfDocument::MetaDataField::Author); }
     QString creator() const { return property(QPdfDocument::MetaDataField::Creator); }
-    QImage image(int page, double dotsPerInch) const;
     // The format and the text of the one code on the page, as a scanner reads it.
     QString code(int page, double dotsPerInch) const;
 

@@ -1,0 +1,30 @@
+#include "reports/pdf_preview.h"
+
+#include <QBuffer>
+#include <QPainter>
+#include <QPdfDocument>
+#include <cmath>
+
+PdfPreview::PdfPreview(const QByteArray& pdf)
+    : file(std::make_unique<QBuffer>())
+    , document(std::make_unique<QPdfDocument>()) {
+    file->setData(pdf);
+    file->open(QIODevice::ReadOnly);
+    document->load(file.get());
+}
+
+PdfPreview::~PdfPreview() = default;
+
+int PdfPreview::pageCount() const { return document->pageCount(); }
+QSizeF PdfPreview::pageSize(int page) const { return document->pagePointSize(page); }
+
+QImage PdfPreview::image(int page, int width) const {
+    const QSizeF size = pageSize(page);
+    if (size.isEmpty()) return {};
+    const QImage drawn =
+        document->render(page, {width, int(std::lround(width * size.height() / size.width()))});
+    QImage paper(drawn.size(), QImage::Format_RGB32);
+    paper.fill(Qt::white);
+    QPainter(&paper).drawImage(0, 0, drawn);
+    return paper;
+}
