@@ -3,6 +3,7 @@
 
 #include <QFileInfo>
 #include <gtest/gtest.h>
+#include <random>
 
 using namespace std::chrono_literals;
 
@@ -78,6 +79,25 @@ TEST(Store, UnreadableFilesAreSetAsideAndRemembered) {
         shop->startAfresh();
         shop.reopen();
         EXPECT_FALSE(shop->dataWasLost());
+    }
+}
+
+// What is cut off anywhere can't be taken for a smaller shop, and no damage ends the program.
+TEST(Store, DamagedTextIsRefusedOrReadWhole) {
+    TestShop shop;
+    const auto device = shop.addDevice(shop.addCustomer("Åse \"A\" \\"), DeviceType::phone, "[{}]");
+    shop->createJob(device->customerId, device->id, "Broken {screen}");
+    const std::string whole = shop->toJson();
+    for (size_t length = 0; length < whole.size(); length += 7)
+        EXPECT_ANY_THROW(ShopDocument::read(JsonText(whole.substr(0, length)))) << length;
+    std::mt19937 chance(1);
+    for (int i = 0; i < 1000; ++i) {
+        std::string damaged = whole;
+        for (int n = 0; n < 3; ++n) damaged[chance() % damaged.size()] = "{}[]\",:\\0x\xff"[chance() % 12];
+        try {
+            ShopDocument::read(JsonText(damaged));
+        } catch (const std::exception&) {
+        }
     }
 }
 
