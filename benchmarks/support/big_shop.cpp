@@ -1,5 +1,7 @@
 #include "support/big_shop.h"
 
+#include "models/big_json.h"
+
 #include <random>
 
 using namespace std::chrono_literals;
@@ -169,7 +171,7 @@ std::string dataFileOf(const BigShop& shop) {
 }
 
 BigShop readBigShop(std::string_view dataFile) {
-    const JsonText text(dataFile);
-    return {readRecords<Customer>(text["customers"]), readRecords<Device>(text["devices"]),
-            readRecords<Job>(text["jobs"]), readRecords<Sale>(text["sales"])};
+    const BigJson file(dataFile);
+    return {file.records<Customer>("customers"), file.records<Device>("devices"), file.records<Job>("jobs"),
+            file.records<Sale>("sales")};
 }

@@ -17,7 +17,7 @@ template <class Work> double milliseconds(int runs, Work work) {
     double best = 1e300;
     for (int i = 0; i < runs; ++i) {
         const auto start = Clock::now();
-        const auto result = work();
+        [[maybe_unused]] const auto result = work();
         best = std::min(best, std::chrono::duration<double, std::milli>(Clock::now() - start).count());
     }
     return best;

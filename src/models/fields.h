@@ -60,7 +60,7 @@ template <Record T> bool sameRecord(const T& a, const T& b) { return writeRecord
 
 // The store's lists.
 template <class T> using Records = std::vector<std::shared_ptr<T>>;
-// All objects of a list, read by several threads when there are many; anything but a list gives none.
+// All objects of a list; anything but a list gives none. A whole shop is read faster by BigJson.
 template <Record T> Records<T> readRecords(const JsonValue& list);
 template <Record T> void writeRecords(const Records<T>& records, std::string& out, WriteOptions options = {});
 
@@ -323,24 +323,25 @@ template <Record T> std::string writeRecord(const T& record, WriteOptions option
     return out;
 }
 
+// Makes many records, each thread a part of them: makePart(from, to, records).
+template <Record T, class MakePart> Records<T> inParts(size_t count, MakePart makePart) {
+    Records<T> records(count);
+    const size_t threads = std::max(1u, std::thread::hardware_concurrency());
+    const size_t share = std::max<size_t>(500, count / threads + 1);
+    std::vector<std::future<void>> others;
+    for (size_t from = share; from < count; from += share)
+        others.push_back(
+            std::async(std::launch::async, makePart, from, std::min(from + share, count), std::ref(records)));
+    makePart(0, std::min(share, count), records);
+    for (auto& other : others) other.get();
+    return records;
+}
+
 template <Record T> Records<T> readRecords(const JsonValue& list) {
-    std::vector<JsonValue> objects;
+    Records<T> records;
     if (list.isList())
         for (const JsonValue item : list.list())
-            if (item.isObject()) objects.push_back(item);
-
-    Records<T> records(objects.size());
-    const auto readPart = [&](size_t from, size_t to) {
-        for (size_t i = from; i < to; ++i) records[i] = std::make_shared<T>(readRecord<T>(objects[i]));
-    };
-    const size_t share =
-        std::max<size_t>(1000, objects.size() / std::max(1u, std::thread::hardware_concurrency()) + 1);
-    std::vector<std::future<void>> others;
-    for (size_t from = share; from < objects.size(); from += share)
-        others.push_back(
-            std::async(std::launch::async, readPart, from, std::min(from + share, objects.size())));
-    readPart(0, std::min(share, objects.size()));
-    for (auto& other : others) other.get();
+            if (item.isObject()) records.push_back(std::make_shared<T>(readRecord<T>(item)));
     return records;
 }
 

@@ -152,8 +152,7 @@ JsonValue JsonValue::operator[](std::string_view key) const {
     return value;
 }
 
-JsonText::JsonText(std::string_view utf8)
-    : parser(std::make_unique<dom::parser>()) {
+void JsonText::parse(std::string_view utf8) {
     if (utf8.starts_with("\xEF\xBB\xBF")) utf8.remove_prefix(3);
     dom::element root;
     auto error = parser->parse(utf8.data(), utf8.size()).get(root);

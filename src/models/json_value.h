@@ -48,11 +48,13 @@ private:
 // A parsed text. Its values may be read by several threads at once.
 class JsonText {
 public:
-    explicit JsonText(std::string_view utf8); // throws UnreadableData
+    JsonText() = default;
+    explicit JsonText(std::string_view utf8) { parse(utf8); }
+    void parse(std::string_view utf8); // throws UnreadableData; earlier values end here
     JsonValue root() const { return top; }
     JsonValue operator[](std::string_view key) const { return top[key]; }
 
 private:
-    std::unique_ptr<simdjson::dom::parser> parser;
+    std::unique_ptr<simdjson::dom::parser> parser = std::make_unique<simdjson::dom::parser>();
     JsonValue top;
 };
