@@ -7,6 +7,7 @@
 
 #include <QList>
 #include <algorithm>
+#include <atomic>
 #include <future>
 #include <memory>
 #include <string>
@@ -323,16 +324,20 @@ template <Record T> std::string writeRecord(const T& record, WriteOptions option
     return out;
 }
 
-// Makes many records, each thread a part of them: makePart(from, to, records).
+// Makes many records: every thread takes the next few as long as there are any. An error ends it all.
 template <Record T, class MakePart> Records<T> inParts(size_t count, MakePart makePart) {
+    constexpr size_t few = 200;
+    // More of them only wait for each other while the system hands out memory.
+    const size_t threads = std::min({size_t(std::thread::hardware_concurrency()), size_t(4), count / few});
     Records<T> records(count);
-    const size_t threads = std::max(1u, std::thread::hardware_concurrency());
-    const size_t share = std::max<size_t>(500, count / threads + 1);
+    std::atomic<size_t> next = 0;
+    const auto work = [&] {
+        for (size_t from; (from = next.fetch_add(few)) < count;)
+            makePart(from, std::min(from + few, count), records);
+    };
     std::vector<std::future<void>> others;
-    for (size_t from = share; from < count; from += share)
-        others.push_back(
-            std::async(std::launch::async, makePart, from, std::min(from + share, count), std::ref(records)));
-    makePart(0, std::min(share, count), records);
+    for (size_t i = 1; i < threads; ++i) others.push_back(std::async(std::launch::async, work));
+    work();
     for (auto& other : others) other.get();
     return records;
 }
