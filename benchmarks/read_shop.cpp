@@ -5,19 +5,20 @@
 #include <nlohmann/json.hpp>
 
 int main() {
-    const std::string text = dataFileOf(makeBigShop());
+    const std::string text = makeBigShop().text();
     figure("shop_text", double(text.size()) / 1e6, "MB");
 
+    const auto read = [&] { return ShopDocument::read(BigJson(text)); };
     const double before = residentBytes();
     {
-        const BigShop shop = readBigShop(text);
+        const ShopDocument shop = read();
         if (before > 0)
             figure("shop_memory_vs_text", (residentBytes() - before) / double(text.size()), "times");
-        figure("write_shop", milliseconds(3, [&] { return dataFileOf(shop); }), "ms");
-        if (dataFileOf(shop) != text) return 1; // figures of a wrong result are worth nothing
+        figure("write_shop", milliseconds(3, [&] { return shop.text(); }), "ms");
+        if (shop.text() != text) return 1; // figures of a wrong result are worth nothing
     }
 
-    const double records = milliseconds(5, [&] { return readBigShop(text); });
+    const double records = milliseconds(5, [&] { return read(); });
     const double plain = milliseconds(2, [&] { return nlohmann::ordered_json::parse(text); });
     figure("read_shop", records, "ms");
     figure("read_shop_vs_plain_parse", plain / records, "times");

@@ -1,7 +1,5 @@
 #include "support/big_shop.h"
 
-#include "models/big_json.h"
-
 #include <random>
 
 using namespace std::chrono_literals;
@@ -146,32 +144,15 @@ template <class T> auto shared(T record) { return std::make_shared<T>(std::move(
 
 } // namespace
 
-BigShop makeBigShop(int jobs, int customers) {
+ShopDocument makeBigShop(int jobs, int customers) {
     Maker make;
-    BigShop shop;
+    ShopDocument document{.savedAt = Time::local(2024, 12, 31, 18), .device = "Counter", .deviceId = "d1"};
+    ShopData& shop = document.data;
     for (int i = 0; i < customers; ++i) {
         shop.customers.push_back(shared(make.customer()));
         shop.devices.push_back(shared(make.device(*shop.customers.back())));
     }
     for (int i = 0; i < jobs; ++i) shop.jobs.push_back(shared(make.job(i + 1, *shop.devices[i % customers])));
     for (int i = 0; i < jobs / 2; ++i) shop.sales.push_back(shared(make.sale(i + 1)));
-    return shop;
-}
-
-std::string dataFileOf(const BigShop& shop) {
-    std::string out = R"({"savedAt":"2024-12-31T18:00:00.000","settings":{},"customers":)";
-    writeRecords(shop.customers, out);
-    out += R"(,"devices":)";
-    writeRecords(shop.devices, out);
-    out += R"(,"jobs":)";
-    writeRecords(shop.jobs, out);
-    out += R"(,"sales":)";
-    writeRecords(shop.sales, out);
-    return out + "}";
-}
-
-BigShop readBigShop(std::string_view dataFile) {
-    const BigJson file(dataFile);
-    return {file.records<Customer>("customers"), file.records<Device>("devices"), file.records<Job>("jobs"),
-            file.records<Sale>("sales")};
+    return document;
 }

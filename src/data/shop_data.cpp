@@ -35,7 +35,7 @@ ShopData ShopDocument::copyOf(const ShopData& data) {
     return copy;
 }
 
-ShopDocument ShopDocument::read(const JsonText& json) {
+ShopDocument ShopDocument::read(const BigJson& json) {
     if (!json.root().isObject()) throw UnreadableData("the file holds no shop");
     ShopDocument document{.savedAt = json["savedAt"].time(),
                           .device = json["device"].text(),
@@ -43,7 +43,7 @@ ShopDocument ShopDocument::read(const JsonText& json) {
                           .writeId = json["writeId"].text()};
     document.data.settings = readRecord<AppSettings>(json["settings"]);
     ShopData::eachList(document.data, [&]<class T>(const char* key, Records<T>& records) {
-        records = readRecords<T>(json[key]);
+        records = json.records<T>(key);
     });
     return document;
 }

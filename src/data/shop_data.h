@@ -2,11 +2,11 @@
 
 #include "models/activity_entry.h"
 #include "models/appointment.h"
+#include "models/big_json.h"
 #include "models/cash_up.h"
 #include "models/combined_invoice.h"
 #include "models/customer.h"
 #include "models/device.h"
-#include "models/fields.h"
 #include "models/gift_card.h"
 #include "models/job.h"
 #include "models/manual_entry.h"
@@ -72,7 +72,7 @@ struct ShopDocument {
     // A copy of all records, which another thread may read while the shop's own go on changing.
     static ShopData copyOf(const ShopData& data);
     // Throws UnreadableData.
-    static ShopDocument read(const JsonText& json);
+    static ShopDocument read(const BigJson& json);
 
     std::string text(WriteOptions options = {}) const;
 };

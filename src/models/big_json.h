@@ -13,6 +13,7 @@ class BigJson {
 public:
     explicit BigJson(std::string_view utf8);
 
+    JsonValue root() const { return frame.root(); }
     JsonValue operator[](std::string_view key) const { return frame[key]; } // of what is no list of records
     template <Record T> Records<T> records(std::string_view key) const;
 

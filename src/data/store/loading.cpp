@@ -38,7 +38,7 @@ LoadedFile loadFile(const QString& path) {
         // Taken before reading: a later write is then noticed at the next save.
         loaded.modified = Time::of(QFileInfo(path).lastModified());
         const QByteArray text = readFile(path);
-        loaded.document = ShopDocument::read(JsonText({text.constData(), size_t(text.size())}));
+        loaded.document = ShopDocument::read(BigJson({text.constData(), size_t(text.size())}));
     } catch (const std::exception& error) {
         loaded.problem = QString::fromUtf8(error.what());
     }

@@ -14,7 +14,7 @@ ShopDocument readBackup(QByteArray text) {
     // What other programs made of the text is still read.
     if (!simdjson::validate_utf8(text.constData(), size_t(text.size())))
         text = QString::fromUtf8(text).toUtf8();
-    const JsonText json({text.constData(), size_t(text.size())});
+    const BigJson json({text.constData(), size_t(text.size())});
     if (!json.root().isObject() || !json["customers"].isList()) throw ShopFormatError(notABackup);
     return ShopDocument::read(json);
 }
@@ -138,7 +138,7 @@ Task<std::optional<AppStore::Origin>> AppStore::backupOrigin(QString path) {
     const auto look = [path]() -> std::optional<Origin> {
         try {
             const QByteArray text = documentOf(path, Document::first);
-            const JsonText json({text.constData(), size_t(text.size())});
+            const BigJson json({text.constData(), size_t(text.size())});
             if (json["deviceId"].isNull() && json["device"].isNull()) return {};
             return Origin{json["deviceId"].text(), json["device"].text()};
         } catch (const std::exception&) {
@@ -153,7 +153,7 @@ Task<std::optional<Time>> AppStore::backupSavedAt(QString path) {
     const auto look = [path]() -> std::optional<Time> {
         try {
             const QByteArray text = isBareDocument(path) ? readFile(path) : documentOf(path, Document::last);
-            return JsonText({text.constData(), size_t(text.size())})["savedAt"].time();
+            return BigJson({text.constData(), size_t(text.size())})["savedAt"].time();
         } catch (const std::exception&) {
             return {};
         }

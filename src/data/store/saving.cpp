@@ -22,7 +22,7 @@ bool wasWrittenBy(const QString& writeId, const QString& path) {
     if (writeId.isEmpty()) return false;
     try {
         const QByteArray text = readFile(path);
-        return JsonText({text.constData(), size_t(text.size())})["writeId"].text() == writeId;
+        return BigJson({text.constData(), size_t(text.size())})["writeId"].text() == writeId;
     } catch (const std::exception&) {
         return false;
     }
