@@ -1,5 +1,40 @@
 #include "ui/frame/root.h"
-#include "ui/kit/layout.h"
-#include "ui/kit/text.h"
+#include "data/store.h"
+#include "ui/frame/shell.h"
+#include "ui/kit/labels.h"
+#include "ui/settings/lock_screen.h"
+#include "ui/setup/setup_page.h"
 
-Element Root::build() { return centered(text("Quelmo").font(28, theme::medium, -0.6)); }
+static Notifier& storeOpened() {
+    static Notifier opened;
+    return opened;
+}
+void showOpenedStore() { storeOpened().notify(); }
+
+Root::Root() {
+    if (store) opened();
+    follow(storeOpened(), [this] { opened(); });
+}
+
+void Root::opened() {
+    follow(*store, [this] {
+        coverWhenLocked();
+        refresh();
+    });
+    coverWhenLocked();
+    refresh();
+}
+
+Element Root::build() {
+    if (!store) return centered(brandMark());
+    return store->settings.setupDone ? Element(view<Shell>()) : Element(view<SetupPage>());
+}
+
+// What lies beneath stays as it was, but can be neither seen nor reached.
+void Root::coverWhenLocked() {
+    const bool locked = store->settings.setupDone && store->locked();
+    if (locked && !cover)
+        cover = openLayer([](Leave) { return view<LockScreen>(); }, {.kind = LayerKind::cover});
+    else if (!locked && cover)
+        (*std::exchange(cover, std::nullopt))();
+}

@@ -23,6 +23,7 @@ public:
         if (opaque()) setAttribute(Qt::WA_OpaquePaintEvent);
     }
     bool opaque() const { return options.kind == LayerKind::page || options.kind == LayerKind::cover; }
+    bool veils() const { return options.kind == LayerKind::dialog || options.kind == LayerKind::drawer; }
 
 private:
     Layer* layer() const { return static_cast<Layer*>(node); }
@@ -30,15 +31,14 @@ private:
         {
             QPainter painter(this);
             if (opaque()) window.paintGlass(painter, event->rect());
-            if (options.kind == LayerKind::dialog) painter.fillRect(event->rect(), QColor(0, 0, 0, 138));
+            if (veils()) painter.fillRect(event->rect(), QColor(0, 0, 0, 138));
         }
         Canvas::paintEvent(event);
     }
     void mousePressEvent(QMouseEvent* event) override {
         const bool beside =
             layer() && layer()->child && !layer()->child->rect().contains(event->position().toPoint());
-        if (beside && (options.kind == LayerKind::dialog || options.kind == LayerKind::menu))
-            layer()->askToLeave();
+        if (beside && (veils() || options.kind == LayerKind::menu)) layer()->askToLeave();
     }
     Window& window;
     const LayerOptions options;
@@ -96,6 +96,10 @@ void Layer::arrange() {
 
 QRect Layer::placeFor(QSize size) const {
     const QRect all = within(window);
+    if (options.kind == LayerKind::drawer) return QRect(0, 0, size.width(), all.height());
+    if (options.high)
+        return QRect(QPoint((all.width() - size.width()) / 2, 60),
+                     size.boundedTo({all.width() - 32, std::min(620, all.height() - 80)}));
     size = size.boundedTo(all.size() - QSize(32, 32));
     if (options.kind == LayerKind::note)
         return QRect(QPoint((all.width() - size.width()) / 2, all.height() - size.height() - 24), size);
@@ -144,6 +148,7 @@ Task<> Layer::question() {
 
 static void collect(const Node& in, std::vector<QWidget*>& found) {
     in.visit([&](Node& child) {
+        if (!child.isReachable()) return;
         QWidget* w = child.widget();
         if (w && w->isVisible() && w->isEnabled() && (w->focusPolicy() & Qt::TabFocus)) found.push_back(w);
         collect(child, found);
@@ -165,6 +170,7 @@ void Layer::restoreFocus() {
 }
 
 static bool offer(const Node& to, QKeyEvent& event) {
+    if (!to.isReachable()) return false;
     bool taken = false;
     to.visit([&](Node& child) { taken = taken || offer(child, event); });
     if (taken) return true;

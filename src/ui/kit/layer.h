@@ -46,6 +46,7 @@ private:
 enum class LayerKind {
     page,   // fills the window, with the background of its own
     dialog, // in the middle, over a veil; Escape and a click beside it leave
+    drawer, // at the left edge, as high as the window; Escape and a click beside it leave
     menu,   // beside what it was opened from; any click elsewhere leaves
     note,   // a short message at the bottom; takes no focus and covers nothing
     tip,    // beside what it explains, as long as the mouse rests there
@@ -58,6 +59,8 @@ struct LayerOptions {
     std::optional<QPoint> at = {}; // or opens at this point of the window
     std::function<void()> closed;  // afterwards, however it was left
     bool escapeLeaves = true;
+    bool high = false;       // a dialog that grows while one types stays at the top
+    bool aboveCover = false; // a question about the whole program, such as quitting
 };
 Leave openLayer(std::function<Element(Leave)> content, LayerOptions options);
 

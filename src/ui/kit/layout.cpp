@@ -1,6 +1,7 @@
 #include "ui/kit/layout.h"
 #include "ui/kit/node.h"
 
+#include <QWidget>
 #include <algorithm>
 #include <numeric>
 
@@ -230,6 +231,14 @@ class GridNode : public Group<GridSpec> {
     }
 };
 
+// Widgets stand over one another in the order in which they were made, which isn't always that of the stack.
+void raiseWidgets(Node& node, QWidget* canvas) {
+    QWidget* own = node.widget();
+    if (!own) return node.visit([=](Node& child) { raiseWidgets(child, canvas); });
+    while (own->parentWidget() != canvas) own = own->parentWidget();
+    own->raise();
+}
+
 class StackNode : public Group<StackSpec> {
     bool sameLayout(const StackSpec&, const StackSpec&) const override { return true; }
     QSize doMeasure(int maxWidth) override {
@@ -238,7 +247,10 @@ class StackNode : public Group<StackSpec> {
         return size;
     }
     void doPlace() override {
-        for (const auto& child : children) child->place(rect());
+        for (const auto& child : children) {
+            child->place(rect());
+            if (children.size() > 1) raiseWidgets(*child, canvas());
+        }
     }
 };
 

@@ -98,6 +98,9 @@ class Space : public Made<Space, SpaceSpec> {};
 inline Space space(int size) { return Space().size(size, size); }
 inline Space fill() { return Space().grow(); }
 
+// Takes all the room that its row or column leaves, and fills it with the child.
+inline Stack filling(Element child) { return stack({std::move(child)}).grow(); }
+
 // Around one child.
 inline Line padded(QMargins margins, Element child) { return column({std::move(child)}).padding(margins); }
 inline Line centered(Element child) {

@@ -11,7 +11,7 @@
 #include <QTimer>
 
 Task<bool> confirm(Question question) {
-    const auto answer = co_await ask<bool>([question](LeaveWith<bool> leave) {
+    const auto content = [question](LeaveWith<bool> leave) {
         const QString label = question.confirmLabel.isEmpty() ? tr("Continue") : question.confirmLabel;
         const auto yes = [leave] { leave(true); };
         return dialogPanel({
@@ -20,7 +20,8 @@ Task<bool> confirm(Question question) {
             .actions = {textButton(tr("Cancel"), [leave] { leave(false); }),
                         question.destructive ? dangerButton(label, yes) : filledButton(label, yes)},
         });
-    });
+    };
+    const auto answer = co_await ask<bool>(content, {.aboveCover = question.aboveCover});
     co_return answer.value_or(false);
 }
 

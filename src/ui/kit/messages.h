@@ -13,6 +13,7 @@ struct Question {
     QString title, message;
     QString confirmLabel;     // "Continue" when empty
     bool destructive = false; // a red button
+    bool aboveCover = false;  // also while the window is locked
 };
 // True only when the person pressed the confirm button.
 Task<bool> confirm(Question question);

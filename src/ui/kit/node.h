@@ -39,6 +39,7 @@ public:
     QWidget* canvas() const;                            // what its children are painted on and stand in
     virtual void visit(const std::function<void(Node&)>&) const {} // its direct children
     virtual QString shownText() const { return {}; }
+    virtual bool isReachable() const { return true; } // by the keyboard, with all that stands in it
 
     // Paints itself and its light children; a node with a widget paints only what lies around the widget.
     virtual void paint(QPainter&, const QRect& /*clip*/) {}

@@ -92,13 +92,14 @@ class TextNode : public Node {
     void paint(QPainter& painter, const QRect& clip) override {
         if (!rect().adjusted(-4, -4, 4, 4).intersects(clip)) return;
         painter.setPen(theme::color(own().color));
+        const double above = std::max(0.0, (rect().height() - lineStep() * shownLines()) / 2);
         for (int i = 0; i < std::min(shownLines(), layout.lineCount()); ++i) {
             const QTextLine line = layout.lineAt(i);
             const double spare = rect().width() - line.naturalTextWidth() * shrink;
             const double x = own().align & Qt::AlignRight     ? spare
                              : own().align & Qt::AlignHCenter ? spare / 2
                                                               : 0;
-            const double y = lineStep() * i + (lineStep() - line.height() * shrink) / 2;
+            const double y = above + lineStep() * i + (lineStep() - line.height() * shrink) / 2;
             painter.save();
             painter.translate(rect().x() + x, rect().y() + y);
             painter.scale(shrink, shrink);

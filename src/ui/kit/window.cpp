@@ -4,6 +4,7 @@
 #include "ui/kit/look.h"
 #include "ui/kit/transition.h"
 
+#include <QCloseEvent>
 #include <QKeyEvent>
 #include <QPainter>
 #include <QRadialGradient>
@@ -36,6 +37,7 @@ Window* Window::current() {
 
 // Notes and tips lie over the rest, and a cover over all.
 static int rank(const Layer& layer) {
+    if (layer.options.aboveCover) return 3;
     switch (layer.options.kind) {
     case LayerKind::cover: return 2;
     case LayerKind::note:
@@ -99,17 +101,14 @@ void Window::arrange() {
     for (const auto& layer : layers) layer->widget()->raise();
 }
 
-void Window::resizeEvent(QResizeEvent*) {
+void Window::renew() {
     for (const auto& layer : layers)
-        if (layer->widget()->isVisibleTo(this))
-            layer->renew(); // screens choose their arrangement by the width
+        if (layer->widget()->isVisibleTo(this)) layer->renew();
     arrange();
 }
 
-void Window::showEvent(QShowEvent*) {
-    for (const auto& layer : layers) layer->renew();
-    arrange();
-}
+void Window::resizeEvent(QResizeEvent*) { renew(); } // screens choose their arrangement by the width
+void Window::showEvent(QShowEvent*) { renew(); }
 
 void Window::paintGlass(QPainter& painter, const QRect& part) {
     const double scale = devicePixelRatioF();
@@ -131,6 +130,11 @@ void Window::paintGlass(QPainter& painter, const QRect& part) {
     }
     paintPicture(painter, part, glass);
 }
+void Window::closeEvent(QCloseEvent* event) {
+    if (!mayClose || mayClose()) return event->accept();
+    event->ignore();
+}
+
 void Window::paintEvent(QPaintEvent*) {} // the lowest page fills it
 
 void Window::keyPressEvent(QKeyEvent* event) {

@@ -21,10 +21,17 @@ public:
     void close(Layer& layer);
     Layer* top() const; // the one that takes the keys
 
+    // Builds everything anew, for another language or text size.
+    void renew();
+
+    // Asked when the person closes the window.
+    std::function<bool()> mayClose;
+
     // The near-black glass with its two glows, as it lies behind this part of the window.
     void paintGlass(QPainter& painter, const QRect& part);
 
 protected:
+    void closeEvent(QCloseEvent*) override;
     void resizeEvent(QResizeEvent*) override;
     void paintEvent(QPaintEvent*) override;
     void keyPressEvent(QKeyEvent*) override;

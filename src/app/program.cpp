@@ -1,0 +1,111 @@
+#include "app/program.h"
+#include "data/device_catalog.h"
+#include "data/store.h"
+#include "ui/frame/root.h"
+#include "ui/frame/ui_prefs.h"
+#include "ui/frame/update_check.h"
+#include "ui/kit/controls.h"
+#include "ui/kit/dialog.h"
+#include "ui/kit/messages.h"
+#include "ui/kit/window.h"
+
+#include <QApplication>
+#include <QScreen>
+
+Program::Program()
+    : window(std::make_unique<Window>(view<Root>())) {
+    window->setWindowTitle("Quelmo");
+    window->setMinimumSize(700, 560);
+    window->resize(QSize(1440, 900).boundedTo(window->screen()->availableSize()));
+    window->mayClose = [this] { return mayClose(); };
+    window->show();
+    startFlow(open());
+}
+
+Program::~Program() {
+    window.reset();
+    store = nullptr;
+}
+
+Task<> Program::open() {
+    QString failure;
+    try {
+        shop = co_await AppStore::open({.backupCopyDir = [] { return uiPrefs().backupCopyDir(); }});
+    } catch (const std::exception&) {
+        failure = friendlyError(std::current_exception());
+    }
+    if (!shop) co_return explain(failure);
+
+    store = shop.get();
+    uiPrefs().load(store->folder());
+    DeviceCatalog::load();
+    followLanguageAndTextSize();
+    followWindowState();
+    showOpenedStore();
+    startFlow(checkForUpdate());
+}
+
+void Program::explain(const QString& failure) {
+    const auto content = [failure](Leave) {
+        return dialogPanel({.title = tr("The shop's data could not be opened"),
+                            .body = text(failure).color(theme::secondary),
+                            .actions = {filledButton(tr("Quit"), [] { QCoreApplication::quit(); })}});
+    };
+    released = true; // there is nothing to save
+    openLayer(content, {.escapeLeaves = false});
+}
+
+// Every screen changes at once, and texts of the settings that nobody has edited follow the language.
+void Program::followLanguageAndTextSize() {
+    const auto follow = [this] {
+        const AppSettings& settings = store->settings;
+        const double scale = settings.largeText ? 1.15 : 1;
+        const bool sameLanguage = settings.appLanguage() == L10n::language();
+        if (sameLanguage && scale == theme::textScale()) return;
+        theme::setTextScale(scale);
+        if (!sameLanguage) L10n::use(settings.appLanguage());
+        L10n::ensure(settings.documentLanguageFor());
+        if (store->settings.localizeDefaults()) store->updateSettings();
+        window->renew();
+    };
+    following = store->listen(follow);
+    follow();
+}
+
+void Program::followWindowState() {
+    QObject::connect(qApp, &QGuiApplication::applicationStateChanged, window.get(),
+                     [](Qt::ApplicationState state) {
+                         if (state == Qt::ApplicationActive)
+                             startFlow(store->resume());
+                         else
+                             startFlow([]() -> Task<> { co_await store->flush(); }());
+                     });
+}
+
+bool Program::mayClose() {
+    if (released) return true;
+    if (!std::exchange(quitting, true)) startFlow(quit());
+    return false;
+}
+
+Task<> Program::quit() {
+    if (shop) {
+        const bool saved = co_await shop->flush() || shop->readOnly();
+        if (!saved) {
+            const bool anyway = co_await confirm({.title = tr("Quit without saving?"),
+                                                  .message = tr("Your changes could not be saved. Check that "
+                                                                "the disk is not full and the data folder is "
+                                                                "still there."),
+                                                  .confirmLabel = tr("Quit"),
+                                                  .destructive = true,
+                                                  .aboveCover = true});
+            if (!anyway) {
+                quitting = false;
+                co_return;
+            }
+        }
+        co_await shop->close();
+    }
+    released = true;
+    QCoreApplication::quit();
+}

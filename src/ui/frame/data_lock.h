@@ -1,0 +1,20 @@
+#pragma once
+
+#include "ui/kit/view.h"
+
+// A page, or why nothing can be changed on it now: another computer has the shop's data open.
+class DataLockGuard : public View {
+public:
+    explicit DataLockGuard(Element page);
+    void update(Element page) { this->page = std::move(page); }
+    Element build() override;
+
+private:
+    Element banner();
+    Task<> reload();
+    Element page;
+};
+
+// False, with a short message that says so, while this computer may only read. Asked before anything that
+// begins a change.
+bool mayChangeData();

@@ -1,0 +1,99 @@
+#include "ui/frame/menu_bar.h"
+#include "data/store.h"
+#include "ui/frame/global_search.h"
+#include "ui/frame/opening.h"
+#include "ui/frame/pages.h"
+#include "ui/frame/shortcuts.h"
+#include "ui/frame/ui_prefs.h"
+#include "ui/kit/layout.h"
+#include "ui/kit/text.h"
+
+#include <QApplication>
+#include <QMenuBar>
+
+std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
+    const bool locks = store->lockEnabled();
+    const auto to = [go = frame.go](int page) { return Action([=] { go(page); }); };
+    const auto signOut = [] { store->signOut(); };
+
+    std::vector<CommandMenu> menus;
+    menus.push_back(
+        {"Quelmo",
+         {{tr("Settings…"), pageKey(settingsPage), to(settingsPage)},
+          {tr("Lock"), {}, signOut, locks, true},
+          {tr("Switch person…"), {}, signOut, locks},
+          {tr("Quit Quelmo"), appKey(Qt::Key_Q), [] { QApplication::closeAllWindows(); }, true, true}}});
+    menus.push_back({tr("File"),
+                     {{tr("Check in a device…"), checkInKey(), action([] { return startNewJob(); })},
+                      {tr("Collect…"), {}, action([] { return showGlobalSearch(); })}}});
+
+    std::vector<Command> view{
+        {frame.sidebarShown ? tr("Hide sidebar") : tr("Show sidebar"), sidebarKey(), frame.toggleSidebar},
+        {uiPrefs().detailsHidden() ? tr("Show job details") : tr("Hide job details"), detailsKey(),
+         [] { uiPrefs().setDetailsHidden(!uiPrefs().detailsHidden()); }}};
+    bool first = true;
+    const auto pages = allDestinations();
+    for (int page : {todayPage, jobsPage, counterPage, customersPage, devicesPage, benchPage, schematicsPage})
+        if (const Destination* row = destination(pages, page))
+            view.push_back(
+                {row->label, pageKey(page), to(page), destinationVisible(page), std::exchange(first, false)});
+    menus.push_back({tr("View"), std::move(view)});
+    return menus;
+}
+
+std::vector<Key> keysOf(const std::vector<CommandMenu>& menus) {
+    std::vector<Key> keys;
+#ifndef Q_OS_MACOS // there the menu bar takes them
+    for (const CommandMenu& menu : menus)
+        for (const Command& command : menu.commands)
+            if (command.enabled && !command.keys.isEmpty()) keys.push_back({command.keys, command.act});
+#endif
+    return keys;
+}
+
+#ifdef Q_OS_MACOS
+
+Element menuBar(const std::vector<CommandMenu>& menus) {
+    static QMenuBar bar(nullptr);
+    bar.clear();
+    for (const CommandMenu& menu : menus) {
+        QMenu* shown = bar.addMenu(menu.title);
+        for (const Command& command : menu.commands) {
+            if (command.apart) shown->addSeparator();
+            QAction* entry = shown->addAction(command.label, command.act);
+            entry->setShortcut(command.keys);
+            entry->setEnabled(command.enabled);
+        }
+    }
+    return {};
+}
+
+#else
+
+Element menuBar(const std::vector<CommandMenu>& menus) {
+    Elements titles;
+    for (const CommandMenu& menu : menus) {
+        const auto open = [menu] {
+            MenuItems items;
+            for (const Command& command : menu.commands) {
+                MenuItem item(command.label, command.act);
+                items.push_back(
+                    item.keys(shortcutText(command.keys)).enabled(command.enabled).apart(command.apart));
+            }
+            showMenu(std::move(items));
+        };
+        titles.push_back(
+            press(text(menu.title).font(12.5, menu.title == "Quelmo" ? theme::semibold : theme::regular))
+                .padding(10, 0)
+                .height(24)
+                .focusable(false)
+                .look({.radius = 6})
+                .onTap(open));
+    }
+    return box(column({row(std::move(titles)).gap(0).padding(6, 0).height(27),
+                       box({}).look({.fill = theme::line}).height(1)}))
+        .look({.fill = theme::black})
+        .name("menu-bar");
+}
+
+#endif

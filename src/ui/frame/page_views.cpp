@@ -1,0 +1,10 @@
+#include "ui/frame/page_views.h"
+#include "ui/frame/pages.h"
+#include "ui/settings/settings_page.h"
+
+std::function<Element()> pageView(int index) {
+    switch (index) {
+    case settingsPage: return [] { return view<SettingsPage>(); };
+    default: return nullptr;
+    }
+}

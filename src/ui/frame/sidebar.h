@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ui/kit/view.h"
+
+// The frame's navigation: search, check-in, the pages in groups with live counts.
+class Sidebar : public View {
+public:
+    struct Options {
+        int selected = 0;
+        std::function<void(int)> go;
+        std::function<void()> close; // after every action, where the sidebar lies over the page
+        bool touch = false;          // larger rows, and a footer with the person
+    };
+    explicit Sidebar(Options options);
+    void update(Options options) { this->options = std::move(options); }
+    Element build() override;
+
+private:
+    int rowHeight() const { return options.touch ? 44 : 32; }
+    Element pageRow(int page);
+    Element listRow(int list);
+    Element searchField();
+    Element checkInRow();
+    Element footer();
+    template <class F> auto closing(F act) const {
+        return [act, close = options.close] {
+            if (close) close();
+            return act();
+        };
+    }
+    Options options;
+};
