@@ -1,6 +1,7 @@
 #include "ui/frame/data_lock.h"
 #include "data/store.h"
 #include "models/format.h"
+#include "ui/documents/reports.h"
 
 #include "ui/kit/controls.h"
 #include "ui/kit/messages.h"
@@ -39,7 +40,7 @@ Element DataLockGuard::banner() {
 }
 
 Task<> DataLockGuard::reload() {
-    const auto kept = co_await shown(store->reload(QString()));
+    const auto kept = co_await shown(store->reload(reports().backupsDir()));
     if (kept) snack(tr("What was not saved here is kept in {file}.", {{"file", kept->section('/', -1)}}));
 }
 
