@@ -1,9 +1,6 @@
 #include "ui/documents/reports.h"
 
-#include <QStandardPaths>
-
 ReportService& reports() {
-    static ReportService service(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation),
-                                 systemPrintService());
+    static ReportService service(*store, systemPrintService());
     return service;
 }

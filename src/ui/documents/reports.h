@@ -2,5 +2,5 @@
 
 #include "reports/report_service.h"
 
-// The program's one report service, over this person's documents folder and this system's printers.
+// The program's one report service, over the open shop and this system's printers.
 ReportService& reports();

@@ -1,7 +1,7 @@
 #include "ui/frame/data_lock.h"
+#include "data/folders.h"
 #include "data/store.h"
 #include "models/format.h"
-#include "ui/documents/reports.h"
 
 #include "ui/kit/controls.h"
 #include "ui/kit/messages.h"
@@ -40,7 +40,7 @@ Element DataLockGuard::banner() {
 }
 
 Task<> DataLockGuard::reload() {
-    const auto kept = co_await shown(store->reload(reports().backupsDir()));
+    const auto kept = co_await shown(store->reload(backupsFolder()));
     if (kept) snack(tr("What was not saved here is kept in {file}.", {{"file", kept->section('/', -1)}}));
 }
 
