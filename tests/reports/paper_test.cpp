@@ -110,4 +110,6 @@ TEST(Paper, CodesAreReadBackAtPrinterResolution) {
         const PdfReader pdf(labelWith(code.block, code.width, code.height));
         EXPECT_EQ(pdf.code(0, 203), QString("%1 %2").arg(code.format, code.text));
     }
+    EXPECT_EQ(code128("Ø", {}), nullptr);
+    EXPECT_EQ(qrCode(QString(9000, 'x'), 50, Correction::low), nullptr);
 }

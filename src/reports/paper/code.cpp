@@ -41,21 +41,26 @@ private:
     double width_, height_;
 };
 
-ZXing::BitMatrix encode(ZXing::BarcodeFormat format, const QString& data, int correction = -1) {
+ZXing::BitMatrix encode(ZXing::BarcodeFormat format, const QString& data, int correction) {
     ZXing::MultiFormatWriter writer(format);
     writer.setMargin(0).setEncoding(ZXing::CharacterSet::UTF8);
     if (correction >= 0) writer.setEccLevel(correction);
     return writer.encode(data.toStdWString(), 0, 0);
 }
 
-BlockPtr barcode(ZXing::BarcodeFormat format, const QString& data, const BarcodeStyle& style) {
-    BlockPtr bars;
+// Data that the format has no signs or no room for leaves its place empty; the document is still made.
+BlockPtr modules(ZXing::BarcodeFormat format, const QString& data, double width, double height,
+                 int correction = -1) {
     try {
-        bars = make<Modules>(encode(format, data), style.width, style.barHeight);
+        return make<Modules>(encode(format, data, correction), width, height);
     } catch (const std::invalid_argument&) {
-        return space(0);
+        return nullptr;
     }
-    if (style.textSize <= 0) return bars;
+}
+
+BlockPtr barcode(ZXing::BarcodeFormat format, const QString& data, const BarcodeStyle& style) {
+    const BlockPtr bars = modules(format, data, style.width, style.barHeight);
+    if (!bars || style.textSize <= 0) return bars;
     return column({bars, text(data, {.size = style.textSize}, {.align = Align::center, .maxLines = 1})});
 }
 
@@ -78,7 +83,7 @@ QString ean13(const QString& data) {
 
 BlockPtr qrCode(const QString& data, double side, Correction correction) {
     const int level = correction == Correction::low ? 1 : 3;
-    return make<Modules>(encode(ZXing::BarcodeFormat::QRCode, data, level), side, side);
+    return modules(ZXing::BarcodeFormat::QRCode, data, side, side, level);
 }
 
 BlockPtr code128(const QString& data, const BarcodeStyle& style) {

@@ -6,6 +6,8 @@
 
 namespace paper {
 
+// A code that can't hold the data is none at all: Code 128 has no bars for letters outside ASCII.
+
 enum class Correction { low, medium };
 BlockPtr qrCode(const QString& data, double side, Correction correction);
 
@@ -16,7 +18,6 @@ struct BarcodeStyle {
     // The code in figures below the bars; 0 prints none.
     double textSize = 0;
 };
-// Prints nothing when Code 128 has no bars for the data, such as letters outside ASCII.
 BlockPtr code128(const QString& data, const BarcodeStyle& style);
 // An EAN-13 code where the data is one, else Code 128.
 BlockPtr articleCode(const QString& data, const BarcodeStyle& style);
