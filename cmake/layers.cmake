@@ -6,7 +6,9 @@ target_compile_options(quelmo_flags INTERFACE -Wall -Wextra -Werror -Wno-missing
                                               -Wno-unused-lambda-capture)
 target_compile_definitions(quelmo_flags INTERFACE QT_NO_FOREACH QT_NO_KEYWORDS)
 if(QUELMO_SANITIZE)
-    target_compile_options(quelmo_flags INTERFACE -fsanitize=address,undefined -fno-omit-frame-pointer
+    # Clang can't check the function pointers of coroutines.
+    target_compile_options(quelmo_flags INTERFACE -fsanitize=address,undefined -fno-sanitize=function
+                                                  -fno-omit-frame-pointer
                                                   -fno-sanitize-recover=undefined)
     target_link_options(quelmo_flags INTERFACE -fsanitize=address,undefined)
 endif()
