@@ -1,0 +1,13 @@
+#pragma once
+
+#include "reports/job_doc.h"
+#include "util/task.h"
+
+// The papers of a repair job, made and shown ready to print. A failure is told by a short message.
+
+Task<> previewJobDoc(QString jobId, JobDoc doc);
+inline Task<> previewIntakeReceipt(QString jobId) { return previewJobDoc(std::move(jobId), JobDoc::intake); }
+inline Task<> printJobLabel(QString jobId) { return previewJobDoc(std::move(jobId), JobDoc::label); }
+
+// After a check-in: the receipt, then the label, each until its preview is closed.
+Task<> printCheckIn(QString jobId);
