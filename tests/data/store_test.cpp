@@ -89,13 +89,13 @@ TEST(Store, DamagedTextIsRefusedOrReadWhole) {
     shop->createJob(device->customerId, device->id, "Broken {screen}");
     const std::string whole = shop->toJson();
     for (size_t length = 0; length < whole.size(); length += 7)
-        EXPECT_ANY_THROW(ShopDocument::read(JsonText(whole.substr(0, length)))) << length;
+        EXPECT_ANY_THROW(ShopDocument::read(BigJson(whole.substr(0, length)))) << length;
     std::mt19937 chance(1);
     for (int i = 0; i < 1000; ++i) {
         std::string damaged = whole;
         for (int n = 0; n < 3; ++n) damaged[chance() % damaged.size()] = "{}[]\",:\\0x\xff"[chance() % 12];
         try {
-            ShopDocument::read(JsonText(damaged));
+            ShopDocument::read(BigJson(damaged));
         } catch (const std::exception&) {
         }
     }
