@@ -5,7 +5,9 @@
 #include <nlohmann/json.hpp>
 
 int main() {
-    const std::string text = makeBigShop().text();
+    // Kept until the memory is measured: records in room that it left would seem to need none.
+    std::optional<ShopDocument> made = makeBigShop();
+    const std::string text = made->text();
     figure("shop_text", double(text.size()) / 1e6, "MB");
 
     const auto read = [&] { return ShopDocument::read(BigJson(text)); };
@@ -17,6 +19,8 @@ int main() {
         figure("write_shop", milliseconds(3, [&] { return shop.text(); }), "ms");
         if (shop.text() != text) return 1; // figures of a wrong result are worth nothing
     }
+
+    made.reset();
 
     const double records = milliseconds(5, [&] { return read(); });
     const double plain = milliseconds(2, [&] { return nlohmann::ordered_json::parse(text); });
