@@ -47,7 +47,7 @@ Task<QList<Printer>> ReportService::printers() {
 }
 
 Task<PrintResult> ReportService::print(PrintJob job) {
-    const PrintResult result = co_await background.run([=, this] { return printing->print(job); });
+    const PrintResult result = co_await printingThreads.run([=, this] { return printing->print(job); });
     if (result == PrintResult::printed) markPrinted();
     co_return result;
 }

@@ -29,6 +29,7 @@ private:
     AppStore& store;
     std::unique_ptr<PrintService> printing;
     Background background;
+    Background printingThreads{4}; // a printer that is slow holds up no document
 };
 
 // A name that stays inside its folder on every system. Ordinary names stay as they are.

@@ -81,7 +81,10 @@ TEST(Paper, TextOfEveryScriptCanBeExtracted) {
                               "Київ",
                               "ไทย",
                               "ქართული",
-                              "Հայերեն"};
+                              "Հայերեն",
+                              "山田 太郎",
+                              "张伟",
+                              "김민준"};
     for (const QString& sample : samples) {
         const PdfReader pdf(
             flowOf({text(sample, plain), text(sample.toUpper(), {.size = 8, .bold = true, .spacing = 1.5})}));

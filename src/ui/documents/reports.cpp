@@ -1,6 +1,9 @@
 #include "ui/documents/reports.h"
 
+ReportService* otherReports = nullptr;
+
 ReportService& reports() {
+    if (otherReports) return *otherReports;
     static ReportService service(*store, systemPrintService());
     return service;
 }

@@ -4,3 +4,6 @@
 
 // The program's one report service, over the open shop and this system's printers.
 ReportService& reports();
+
+// Tests put their own in its place.
+extern ReportService* otherReports;

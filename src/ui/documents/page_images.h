@@ -1,0 +1,26 @@
+#pragma once
+
+#include "reports/pdf_preview.h"
+#include "ui/kit/view.h"
+#include "util/background.h"
+
+#include <QSizeF>
+#include <vector>
+
+// The pages of a finished PDF for the screen, drawn in the background when they come into view.
+class PageImages {
+public:
+    explicit PageImages(const QByteArray& pdf);
+    int count() const { return int(sizes.size()); }
+    // As wide on the screen as it can be read well, but no wider than the room.
+    QSize shownSize(int page, int room) const;
+    Task<QImage> image(int page);
+
+private:
+    PdfPreview preview;
+    std::vector<QSizeF> sizes;
+    Background background{1}; // the preview is used by one at a time
+};
+
+// The pages below one another.
+Element pageList(std::shared_ptr<PageImages> pages, int room);
