@@ -90,7 +90,25 @@ Element Shell::page() const {
     return shown ? Element(view<DataLockGuard>(shown->page()).key(QString::number(shown->index))) : Element();
 }
 
-Element Shell::build() { return withMenusAndKeys(isWide() ? wide() : narrow()); }
+// One tree for every width: the page, and what is typed there, outlives a change of the layout.
+Element Shell::build() {
+    const bool wide = isWide();
+    const Element content =
+        toolbarScope(wide ? toolbarTitle : nullptr,
+                     column({wide ? toolbar() : topBar(), filling(page()),
+                             wide ? Element(view<ShellBottomBar>()) : bottomNavigation()}))
+            .grow();
+    const Element navigation = when(wide, [this] { return slidingSidebar(); });
+    const bool over = wide && !docked();
+    const Element dim = when(over && overlay, [this] {
+        return press({}).look({.fill = theme::at(0.4, theme::black)}).focusable(false).onTap([this] {
+            closeOverlay();
+        });
+    });
+    return withMenusAndKeys(
+        stack({row({over ? Element() : navigation, content}).gap(0).across(Across::stretch), dim,
+               when(over, row({navigation, fill()}).gap(0).across(Across::stretch))}));
+}
 
 Element Shell::withMenusAndKeys(Element content) {
     const auto menus = frameMenus({.go = [this](int page) { go(page); },
@@ -104,36 +122,26 @@ Element Shell::withMenusAndKeys(Element content) {
                     column({when(isWide(), [&] { return menuBar(menus); }), filling(std::move(content))}));
 }
 
-Element Shell::wide() {
+Element Shell::toolbar() {
     const auto pages = allDestinations();
     const Destination* shown = destination(pages, destinationVisible(current) ? current : homePage());
-    const ShellToolbar::Options toolbar{
-        .usual = {shown ? shown->label : QString(), current == todayPage ? fmtDate(Time::now()) : QString()},
-        .go = [this](int page) { go(page); },
-        .toggleSidebar = [this] { toggleSidebar(); },
-        .sidebarShown = sidebarShown()};
-    const Element content = toolbarScope(toolbarTitle, column({view<ShellToolbar>(toolbarTitle, toolbar),
-                                                               filling(page()), view<ShellBottomBar>()}))
-                                .grow();
-
-    sidebar.to(sidebarShown() ? 1 : 0);
-    const Element navigation = view<Sidebar>(
-        Sidebar::Options{.selected = current,
-                         .go = [this](int page) { go(page); },
-                         .close = docked() ? std::function<void()>() : [this] { closeOverlay(); }});
-    const Element sliding = slide(sidebar.at(), navigation);
-    if (docked()) return row({sliding, content}).gap(0).across(Across::stretch);
-
-    const Element dim = when(overlay, [this] {
-        return press({}).look({.fill = theme::at(0.4, theme::black)}).focusable(false).onTap([this] {
-            closeOverlay();
-        });
-    });
-    return stack({row({Element(content)}).gap(0).across(Across::stretch), dim,
-                  row({sliding, fill()}).gap(0).across(Across::stretch)});
+    return view<ShellToolbar>(
+        toolbarTitle,
+        ShellToolbar::Options{.usual = {shown ? shown->label : QString(),
+                                        current == todayPage ? fmtDate(Time::now()) : QString()},
+                              .go = [this](int page) { go(page); },
+                              .toggleSidebar = [this] { toggleSidebar(); },
+                              .sidebarShown = sidebarShown()});
 }
 
-Element Shell::narrow() { return column({topBar(), filling(page()), bottomNavigation()}); }
+Element Shell::slidingSidebar() {
+    sidebar.to(sidebarShown() ? 1 : 0);
+    return slide(sidebar.at(),
+                 view<Sidebar>(Sidebar::Options{.selected = current,
+                                                .go = [this](int page) { go(page); },
+                                                .close = docked() ? std::function<void()>()
+                                                                  : [this] { closeOverlay(); }}));
+}
 
 Element Shell::topBar() {
     return box(row({brandMark(true), fill(),

@@ -20,8 +20,8 @@ private:
     void closeOverlay();
 
     Element page() const;
-    Element wide();
-    Element narrow();
+    Element toolbar();
+    Element slidingSidebar();
     Element topBar();
     Element bottomNavigation();
     Element withMenusAndKeys(Element frame);

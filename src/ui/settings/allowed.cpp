@@ -1,5 +1,6 @@
 #include "ui/settings/allowed.h"
 #include "data/store.h"
+#include "ui/frame/data_lock.h"
 #include "ui/kit/messages.h"
 
 bool allowed(Permission permission) {
@@ -10,7 +11,7 @@ bool allowed(Permission permission) {
 }
 
 bool allowedAsOwner() {
-    if (store->isOwner()) return true;
+    if (store->isOwner()) return mayChangeData();
     snack(tr("Only an owner can change staff and PINs."));
     return false;
 }

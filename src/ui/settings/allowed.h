@@ -6,5 +6,5 @@
 // signed in meanwhile. When they say no, a short message has said why.
 
 bool allowed(Permission permission);
-// For staff and PINs, which only an owner changes.
+// For changes of staff and PINs, which are an owner's.
 bool allowedAsOwner();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/store.h"
+#include "ui/frame/data_lock.h"
 #include "ui/kit/field.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/panel.h"
@@ -12,6 +13,7 @@
 // there is nothing to save.
 
 template <class Change> void changeSettings(Change change) {
+    if (!mayChangeData()) return;
     change(store->settings);
     store->updateSettings();
 }

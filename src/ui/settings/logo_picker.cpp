@@ -1,5 +1,6 @@
 #include "ui/settings/logo_picker.h"
 #include "data/store.h"
+#include "ui/frame/data_lock.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/picture.h"
@@ -37,7 +38,10 @@ private:
                              there ? tr("Change logo") : tr("Choose logo"), [this] { return choose(); },
                              busy ? "hourglass_empty" : "image")
                              .enabled(!busy)};
-        if (there) buttons.push_back(textButton(tr("Remove"), [] { store->removeLogo(); }).enabled(!busy));
+        if (there)
+            buttons.push_back(textButton(tr("Remove"), [] {
+                                  if (mayChangeData()) store->removeLogo();
+                              }).enabled(!busy));
         return row({box(centered(shown)).look({.fill = theme::white, .radius = 10}).size(132, 64),
                     column(
                         {text(tr("Logo on documents")).weight(theme::semibold),

@@ -63,7 +63,13 @@ private:
         const auto check = [this] { return signIn(); };
         return dialogPanel({
             .title = tr("PIN for {name}", {{"name", name}}),
-            .body = field(tr("PIN"), pin).secret().digits(longest).error(error).autofocus().onSubmit(check),
+            .body = field(tr("PIN"), pin)
+                        .name("pin")
+                        .secret()
+                        .digits(longest)
+                        .error(error)
+                        .autofocus()
+                        .onSubmit(check),
             .actions = {textButton(tr("Cancel"), [this] { leave(); }),
                         filledButton(tr("Continue"), check).enabled(!busy)},
             .width = 360,
@@ -78,6 +84,7 @@ private:
         if (right) co_return leave(true);
         error = wrongPinText(name);
         pin.clear();
+        pin.focus();
         refresh();
     }
     const LeaveWith<bool> leave;

@@ -39,11 +39,23 @@ private:
 
 } // namespace
 
-Task<> showNewRecoveryCode() {
+// Who turns on the PIN lock and the main frame may both ask for it in the same moment: there is one dialog.
+static std::weak_ptr<Answer<bool>> dialogNow;
+
+static Task<> makeAndShow(std::shared_ptr<Answer<bool>> closed) {
+    dialogNow = closed;
     const QString code = co_await store->createRecoveryCode();
     const auto dialog = [code](LeaveWith<bool> leave) {
         leave.ask([]() -> Task<bool> { co_return false; }); // only the button says that it was written down
         return view<RecoveryCodeDialog>(leave, code);
     };
     co_await ask<bool>(dialog);
+    closed->give(true);
+}
+
+static Task<> waitForDialog(Answer<bool>::Wait closed) { co_await closed; }
+
+Task<> showNewRecoveryCode() {
+    if (const auto now = dialogNow.lock()) return waitForDialog(Answer<bool>::Wait(*now));
+    return makeAndShow(std::make_shared<Answer<bool>>());
 }

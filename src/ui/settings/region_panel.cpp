@@ -1,5 +1,6 @@
 #include "models/format.h"
 #include "ui/kit/messages.h"
+#include "ui/settings/allowed.h"
 #include "ui/settings/country_picker.h"
 #include "ui/settings/editing.h"
 #include "ui/settings/panels.h"
@@ -104,7 +105,7 @@ private:
 
     Task<> chooseCountry() {
         const CountryPreset* chosen = co_await shown(pickCountry(store->settings.countryCode));
-        if (!chosen) co_return;
+        if (!chosen || !mayChangeData() || !allowed(Permission::prices)) co_return;
         store->settings.applyPreset(*chosen);
         reload();
         store->updateSettings();

@@ -48,8 +48,19 @@ static SettingsGroup teamGroup() {
             .block = 1};
 }
 
+static SettingsGroup advancedGroup() {
+    return {.number = 6,
+            .icon = "tune",
+            .color = 0xFF6B7480,
+            .title = tr("Advanced"),
+            .subtitle = tr("AI assistant, platform and about"),
+            .keywords = {tr("About")},
+            .panels = [] { return Elements{aboutPanel()}; },
+            .block = 2};
+}
+
 std::vector<SettingsGroup> settingsGroups(const std::function<void()>& reload) {
-    return {shopGroup(), moneyGroup(reload), teamGroup()};
+    return {shopGroup(), moneyGroup(reload), teamGroup(), advancedGroup()};
 }
 
 SettingsHits searchGroup(const SettingsGroup& group, const QString& search) {

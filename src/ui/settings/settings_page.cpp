@@ -75,13 +75,13 @@ Element SettingsPage::groupList(const std::vector<SettingsGroup>& groups, std::o
 Element SettingsPage::groupRow(const SettingsGroup& group, const QString& below, bool selected) {
     const auto tile =
         box(centered(icon(group.icon, 20))).look({.fill = group.color, .radius = 10}).size(34, 34);
-    const Look look{.fill = selected ? theme::at(0.2, theme::indigo) : 0, .radius = 18};
+    const Look look{.fill = selected ? theme::at(0.2, theme::indigo) : 0, .radius = 22};
     return press(row({tile,
                       column({text(group.title).font(15, theme::semibold),
                               text(below).font(12.5).color(theme::secondary).lineHeight(1.35).lines(2)})
                           .grow(),
                       icon("chevron_right", 20, theme::secondary)}))
-        .looks(look, {.fill = selected ? look.fill : 0x0AFFFFFF, .radius = 18})
+        .looks(look, {.fill = selected ? look.fill : 0x0AFFFFFF, .radius = 22})
         .padding(14, 12)
         .role(Role::tab, selected)
         .key(QString::number(group.number))
@@ -104,8 +104,9 @@ Element SettingsPage::detail(const SettingsGroup& group, bool withBack) {
 Element SettingsPage::limited() {
     const auto why = tr("Other settings need the permission \"{permission}\". Ask the owner.",
                         {{"permission", labelOf(Permission::prices)}});
-    return scroll(column({header(), languagePanel(),
-                          panel(row({icon("lock_outline", 20, theme::secondary), text(why).grow()}))})
-                      .gap(16)
-                      .padding(pagePadding(), pagePadding()));
+    return scroll(
+        column({header(), languagePanel(),
+                panel(row({icon("lock_outline", 20, theme::secondary), text(why).grow()})), aboutPanel()})
+            .gap(16)
+            .padding(pagePadding(), pagePadding()));
 }

@@ -1,3 +1,6 @@
+#include "ui/frame/pages.h"
+#include "ui/kit/messages.h"
+#include "ui/kit/page_parts.h"
 #include "ui/settings/editing.h"
 #include "ui/settings/languages.h"
 #include "ui/settings/panels.h"
@@ -59,8 +62,25 @@ Element languagePanel() {
                  "language."))});
 }
 
+// Once somebody has put the card away.
+static Element gettingStartedRow() {
+    const AppSettings& settings = store->settings;
+    if (!settings.gettingStartedDismissed && !settings.hideGetReady) return {};
+    if (!destinationVisible(todayPage)) return {};
+    const auto showAgain = [] {
+        changeSettings([](AppSettings& s) { s.gettingStartedDismissed = s.hideGetReady = false; });
+        snack(tr("Getting started is back on Today"));
+    };
+    return listRow({.title = tr("Show getting started again"),
+                    .subtitle = tr("Puts the getting-started card back on Today."),
+                    .trailing = icon("chevron_right", 20, theme::secondary)})
+        .name("show-getting-started")
+        .onTap(showAgain);
+}
+
 Element displayPanel() {
     return settingsPanel(tr("Display"), {settingSwitch(tr("Larger text"),
                                                        tr("Makes all text about 15% bigger on this device."),
-                                                       &AppSettings::largeText)});
+                                                       &AppSettings::largeText),
+                                         gettingStartedRow()});
 }

@@ -2,6 +2,7 @@
 #include "data/demo_data.h"
 #include "data/store.h"
 #include "models/format.h"
+#include "ui/frame/data_lock.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/drawing.h"
 #include "ui/kit/labels.h"
@@ -159,6 +160,7 @@ void SetupPage::showMissing() {
 
 void SetupPage::finish() {
     if (!isComplete()) return showMissing();
+    if (!mayChangeData()) return;
     AppSettings& settings = store->settings;
     const QString name = technician.text().trimmed();
     settings.businessName = business.text().trimmed();
