@@ -36,15 +36,22 @@ Element SettingsPage::build() {
     });
     const auto chosen =
         std::find_if(groups.begin(), groups.end(), [&](const auto& g) { return g.number == opened; });
-    if (isWide()) {
-        const SettingsGroup& shown = chosen == groups.end() ? groups.front() : *chosen;
-        return row({column({groupList(groups, shown.number)}).width(windowWidth() >= 1200 ? 380 : 300),
-                    box({}).look({.fill = theme::line}).width(1), column({detail(shown, false)}).grow()})
-            .gap(0)
-            .across(Across::stretch);
+    const bool wide = isWide(), one = !wide && chosen != groups.end();
+    const SettingsGroup& shown = chosen == groups.end() ? groups.front() : *chosen;
+    Elements parts;
+    if (!one) {
+        auto all =
+            column({groupList(groups, wide ? std::optional(shown.number) : std::nullopt)}).key("groups");
+        if (wide)
+            all.width(windowWidth() >= 1200 ? 380 : 300);
+        else
+            all.grow();
+        parts.push_back(all);
     }
-    if (chosen == groups.end()) return groupList(groups, std::nullopt);
-    return withKeys({{Qt::Key_Escape, [this] { open(std::nullopt); }}}, detail(*chosen, true));
+    if (wide) parts.push_back(box({}).look({.fill = theme::line}).width(1));
+    if (wide || one) parts.push_back(column({detail(shown, one)}).key("detail").grow());
+    return withKeys({{Qt::Key_Escape, [this] { open(std::nullopt); }, [one] { return one; }}},
+                    row(std::move(parts)).gap(0).across(Across::stretch));
 }
 
 Element SettingsPage::groupList(const std::vector<SettingsGroup>& groups, std::optional<int> selected) {

@@ -1,46 +1,115 @@
 #include "support/screen_test.h"
 #include "ui/frame/root.h"
-#include "ui/kit/layer.h"
-#include "ui/settings/lock_screen.h"
 #include "ui/settings/settings_page.h"
 
-class SettingsTest : public ScreenTest {};
+class SettingsTest : public ScreenTest {
+protected:
+    void signInAs(const QString& name) {
+        shop->signedIn = name;
+        shop->updateSettings();
+        settle();
+    }
+    // The lock is in force, with Anna as its owner.
+    void lock() {
+        shop->settings.staff["Anna"].owner = true;
+        finished(shop->setPin("Anna", "1234"));
+        shop->settings.staffLock = true;
+    }
+};
 
-TEST_F(SettingsTest, looks) {
+TEST_F(SettingsTest, whatIsTypedIsStoredAtOnceWithoutBlanksAroundIt) {
     User& user = open(view<SettingsPage>());
-    user.screenshot("shop");
-    user.click("settings-group-1");
-    user.screenshot("money");
-    user.click("settings-group-3");
-    user.screenshot("team");
-    user.click("staff-Anna");
-    user.screenshot("anna");
-    user.click("Set PIN");
-    user.screenshot("pin");
+    user.fill("Business name", " Nordic Phone Repair ");
+    EXPECT_EQ(shop->settings.businessName, "Nordic Phone Repair");
+    EXPECT_EQ(user.valueOf("Business name"), " Nordic Phone Repair ");
+
+    user.fill("Review link", "http://example.com");
+    EXPECT_TRUE(user.sees("This is not a link that starts with https://. No QR code is printed."));
+    user.fill("Review link", "https://g.page/r/" + QString(140, 'x'));
+    EXPECT_TRUE(user.sees("This link is too long for a QR code."));
+    user.fill("Review link", "https://g.page/r/nordic");
+    EXPECT_TRUE(user.sees("Paste the link to your Google review page."));
+}
+
+TEST_F(SettingsTest, groupsAreFoundByWhatTheyHold) {
+    User& user = open(view<SettingsPage>());
+    const struct {
+        QString typed, found, below;
+    } cases[] = {
+        {"cUrr", "settings-group-1", "Region, currency and tax · Currency · Currency symbol"},
+        {" team ", "settings-group-3", "People, roles and PINs"},
+        {"cvr", "settings-group-0", "CVR no."},
+    };
+    for (const auto& [typed, found, below] : cases) {
+        user.fill("Search settings", typed);
+        for (const QString& group :
+             {"settings-group-0", "settings-group-1", "settings-group-3", "settings-group-6"})
+            EXPECT_EQ(bool(user.find(group)), group == found) << typed.toStdString();
+        EXPECT_TRUE(user.texts().contains(below)) << typed.toStdString();
+    }
+    user.fill("Search settings", "Zebra ");
+    EXPECT_TRUE(user.sees("No settings match \"Zebra\"."));
+    user.fill("Search settings", "  ");
+    EXPECT_TRUE(user.find("settings-group-6"));
+}
+
+TEST_F(SettingsTest, aNarrowWindowShowsTheGroupsOrOneOfThem) {
+    User& user = open(view<SettingsPage>(), {700, 700});
+    EXPECT_FALSE(user.find("Business name"));
+    user.click("Team");
+    EXPECT_FALSE(user.find("Search settings"));
     user.press(Qt::Key_Escape);
-    user.press(Qt::Key_Escape);
-    resize({1000, 700});
-    user.screenshot("team1000");
-    resize({700, 700});
-    user.screenshot("team700");
-    user.press(Qt::Key_Escape);
-    user.screenshot("list700");
-    shop->settings.businessName = "Nordic Phone Repair";
-    shop->settings.staff["Anna"].owner = true;
-    finished(shop->setPin("Anna", "1234"));
-    finished(shop->setPin("Bo", "1234"));
-    resize({1000, 700});
-    shop->settings.staffLock = true;
-    shop->updateSettings();
-    openLayer([](Leave) { return view<LockScreen>(); }, {.kind = LayerKind::cover});
-    user.click("Anna");
-    user.type("123");
-    user.screenshot("lock");
-    user.click("Forgot");
-    user.screenshot("forgot");
-    finished(shop->createRecoveryCode());
-    user.click("Forgot");
-    user.screenshot("forgot2");
+    EXPECT_TRUE(user.find("Search settings"));
+    settingsGroupRequest.set(1);
+    user.waitToSee("Region, currency and tax");
+    resize({1440, 900});
+    EXPECT_TRUE(user.find("Search settings"));
+    EXPECT_TRUE(user.sees("Region, currency and tax"));
+}
+
+TEST_F(SettingsTest, aRequestedGroupOpensWithThePage) {
+    settingsGroupRequest.set(3);
+    User& user = open(view<SettingsPage>());
+    EXPECT_TRUE(user.sees("Staff and PINs"));
+    EXPECT_EQ(settingsGroupRequest.take(), std::nullopt);
+}
+
+TEST_F(SettingsTest, aCountryFillsInTheRegionAndTheRestCanBeAdjusted) {
+    settingsGroupRequest.set(1);
+    User& user = open(view<SettingsPage>());
+    user.click("Country or region");
+    user.type("chf\n");
+    user.waitToSee("Using Switzerland: CHF, VAT 8.1%. Adjust anything below.");
+    EXPECT_EQ(user.valueOf("Standard rate %"), "8.1");
+    EXPECT_EQ(user.valueOf("Currency symbol"), "CHF");
+    EXPECT_TRUE(user.sees("CHF 1'234.50"));
+    EXPECT_EQ(shop->settings.cashRounding, 0.05);
+
+    user.fill("Standard rate %", "2,6");
+    EXPECT_EQ(shop->settings.taxRate, 2.6);
+    user.fill("Tax name", "");
+    EXPECT_EQ(shop->settings.taxName, "Tax");
+    user.fill("Job number prefix", "");
+    EXPECT_TRUE(user.texts().contains("2026-0001"));
+    user.click("Currency");
+    user.click("SEK · Swedish krona");
+    EXPECT_EQ(user.valueOf("Currency symbol"), "kr");
+    EXPECT_EQ(shop->settings.countryCode, "CH");
+}
+
+TEST_F(SettingsTest, withoutThePermissionOnlyTheLanguageCanBeChanged) {
+    lock();
+    shop->signedIn = "Anna";
+    User& user = open(view<SettingsPage>());
+    user.click("Business name");
+    signInAs("Bo");
+    EXPECT_FALSE(user.find("Business name"));
+    EXPECT_FALSE(user.find("Search settings"));
+    EXPECT_TRUE(
+        user.sees("Other settings need the permission \"Change prices and settings\". Ask the owner."));
+    user.click("App language");
+    user.click("Svenska");
+    EXPECT_EQ(shop->settings.language, "sv");
 }
 
 TEST_F(SettingsTest, whatOneTypesOutlivesAnotherLanguageAndAnotherLayout) {
