@@ -64,6 +64,7 @@ Element SetupPage::welcome() {
             .help(tr("Shown on your reports"))
             .error(required(business))
             .name("business-name")
+            .autofocus()
             .onChange(rebuild),
         field(tr("Your name"), technician)
             .help(tr("The technician on new jobs. Add your team later in Settings."))
@@ -83,7 +84,7 @@ Element SetupPage::welcome() {
                           .padding(14, 12)
                           .name("format-sample"));
     all.push_back(languagePicker());
-    return column(std::move(all)).gap(16);
+    return column(std::move(all)).gap(20);
 }
 
 Element SetupPage::languagePicker() {
