@@ -215,6 +215,8 @@ void FieldNode::make(const FieldSpec& wanted) {
     }
     edit()->installEventFilter(frame);
     edit()->setFocusPolicy(Qt::StrongFocus);
+    frame->setFocusProxy(edit());
+    frame->setFocusPolicy(Qt::StrongFocus);
 }
 
 void FieldNode::changed() {

@@ -150,6 +150,7 @@ static void collect(const Node& in, std::vector<QWidget*>& found) {
     in.visit([&](Node& child) {
         if (!child.isReachable()) return;
         QWidget* w = child.widget();
+        if (w && w->focusProxy()) w = w->focusProxy(); // a field's own editor
         if (w && w->isVisible() && w->isEnabled() && (w->focusPolicy() & Qt::TabFocus)) found.push_back(w);
         collect(child, found);
     });

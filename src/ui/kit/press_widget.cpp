@@ -107,13 +107,13 @@ void PressWidget::paintEvent(QPaintEvent* event) {
     if (works() && data.hovered == data.look && over > 0) veil(theme::at(0.03 * over, theme::white));
     if (works() && held) veil(0x0AFFFFFF);
     paintChildren(*node, painter, event->rect());
-    if (!data.frameLabel.isEmpty()) paintFrameLabel(painter, data.frameLabel, width());
     if (ringed)
         paintLook(painter, frame(),
                   {.fill = theme::at(0.24, theme::lavender),
                    .border = theme::lavender,
                    .radius = look.radius,
                    .borderWidth = 2});
+    if (!data.frameLabel.isEmpty()) paintFrameLabel(painter, data.frameLabel, width());
 }
 
 QRect PressWidget::frame() const {

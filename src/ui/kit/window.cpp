@@ -2,6 +2,7 @@
 #include "ui/kit/accessible.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/look.h"
+#include "ui/kit/scroll_node.h"
 #include "ui/kit/transition.h"
 
 #include <QCloseEvent>
@@ -141,6 +142,15 @@ void Window::keyPressEvent(QKeyEvent* event) {
     if (Layer* layer = top(); !layer || !layer->handleKey(*event)) QWidget::keyPressEvent(event);
 }
 
+static void bringIntoView(const QWidget& control) {
+    for (QWidget* around = control.parentWidget(); around; around = around->parentWidget()) {
+        const auto* canvas = dynamic_cast<Canvas*>(around);
+        auto* scroll = canvas ? dynamic_cast<ScrollNode*>(canvas->node) : nullptr;
+        if (scroll && scroll->canvas() == around)
+            scroll->reveal(QRect(control.mapTo(around, QPoint(0, 0)), control.size()));
+    }
+}
+
 // In the order in which things stand on the screen, and never to a layer beneath.
 bool Window::focusNextPrevChild(bool next) {
     Layer* layer = top();
@@ -149,7 +159,8 @@ bool Window::focusNextPrevChild(bool next) {
     const int count = int(all.size());
     const auto now = std::find(all.begin(), all.end(), focusWidget());
     const int from = now != all.end() ? int(now - all.begin()) : next ? -1 : 0;
-    all[size_t((from + (next ? 1 : -1) + count) % count)]->setFocus(next ? Qt::TabFocusReason
-                                                                         : Qt::BacktabFocusReason);
+    QWidget& reached = *all[size_t((from + (next ? 1 : -1) + count) % count)];
+    reached.setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+    bringIntoView(reached);
     return true;
 }

@@ -1,0 +1,37 @@
+#include "support/user.h"
+#include "ui/kit/controls.h"
+#include "ui/kit/field.h"
+#include "ui/kit/scroll.h"
+#include "ui/kit/view.h"
+#include "ui/kit/window.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+class Form : public View {
+public:
+    FieldText name, notes, off;
+
+private:
+    Element build() override {
+        return scroll(column({field("Name", name), space(2000), field("Off", off).enabled(false),
+                              field("Notes", notes).lines(2), filledButton("Save", [] {})}));
+    }
+};
+} // namespace
+
+TEST(FocusOrder, tabReachesEveryFieldAndButtonAndBringsItIntoView) {
+    Window window(view<Form>());
+    window.resize(600, 400);
+    User user(window);
+    for (const char* next : {"Name", "Notes", "Save", "Name"}) {
+        user.press(Qt::Key_Tab);
+        EXPECT_EQ(user.focused(), next);
+        user.waitFor([&] {
+            const QWidget* here = window.focusWidget();
+            return !here->visibleRegion().isEmpty() && here->visibleRegion().boundingRect() == here->rect();
+        });
+    }
+    user.press(Qt::SHIFT | Qt::Key_Tab);
+    EXPECT_EQ(user.focused(), "Save");
+}
