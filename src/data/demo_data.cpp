@@ -404,6 +404,7 @@ QSet<QString> idsIn(const AppStore& shop) {
 } // namespace
 
 void loadDemoData(AppStore& store) {
+    const AppStore::OneOperation whole(store);
     const auto logged = store.activity; // the log is about what people did
     const QSet<QString> before = idsIn(store);
     Sample sample(store);

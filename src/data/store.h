@@ -69,10 +69,20 @@ public:
 
     // --- The end of every operation ---
     [[nodiscard]] Notifier::Subscription listen(std::function<void()> action);
-    void changed();                // the shop's data changed
-    void saveQuietly();            // something changed that isn't the shop's data
-    void touch(Ref<Job> job);      // a job changed
-    void updateSettings();         // settings were edited in place
+    void changed();           // the shop's data changed
+    void saveQuietly();       // something changed that isn't the shop's data
+    void touch(Ref<Job> job); // a job changed
+    void updateSettings();    // settings were edited in place
+    // Makes several operations one: the listeners never see half of it, and hear of it once, at its end.
+    class OneOperation {
+    public:
+        explicit OneOperation(AppStore& store);
+        ~OneOperation();
+        OneOperation(const OneOperation&) = delete;
+
+    private:
+        AppStore& store;
+    };
     void log(const QString& text); // a translated line of the activity log; neither tells nor saves
     void logMessage(Ref<Job> job, const QString& what, const QString& channel);
     QString actor() const; // who does what is done now
@@ -198,7 +208,7 @@ public:
     bool addLine(Ref<Job> job, const LineItem& line);
     void removeLine(Ref<Job> job, const LineItem& line);
     void restoreLine(Ref<Job> job, const LineItem& line, int index);
-    void lineQtyChanged(Ref<Job> job, const LineItem& line, double oldQty);
+    void lineQtyChanged(Ref<Job> job, const LineItem& line, double oldQty); // after the line was edited
     std::optional<LineItem> addItemToJob(Ref<Job> job, Ref<PriceItem> item);
     void addCallout(Ref<Job> job, bool callout, double distance);
     bool isDiscount(Ref<Job> job, const LineItem& line) const;
@@ -451,6 +461,8 @@ private:
     QString home, computer = "this computer", computerId;
     QString session = newId(); // names this run of the program
     Notifier listeners;
+    int operationsRunning = 0; // those made of several
+    bool newsWaits = false;    // until they have ended
     IdIndex<Job> jobIndex;
     IdIndex<Customer> customerIndex;
     IdIndex<Device> deviceIndex;

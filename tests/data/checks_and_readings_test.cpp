@@ -67,6 +67,13 @@ TEST_F(Bench, ReadingsAreFoundAgainAfterNewsFromElsewhere) {
     EXPECT_TRUE(shop->job(job->id)->readings.isEmpty());
 }
 
+TEST_F(Bench, ReadingsWithoutAnIdAreToldApart) {
+    for (const char* net : {"VCC_MAIN", "GND"}) job->readings.append({.id = "", .net = net});
+    shop->removeReading(job, BoardReading(job->readings[1]));
+    ASSERT_EQ(job->readings.size(), 1);
+    EXPECT_EQ(job->readings[0].net, "VCC_MAIN");
+}
+
 TEST_F(Bench, AScanTellsAboutTheDevice) {
     device->brand = "Apple";
     device->os = DeviceOs::macos;

@@ -41,6 +41,23 @@ TEST(Store, ABurstOfChangesIsWrittenOnceAndToldAtOnce) {
     EXPECT_TRUE(text(shop->dataPath()).contains(":1\",\"settings\"")); // the run's first write
 }
 
+TEST(Store, ListenersNeverSeeHalfAnOperation) {
+    TestShop shop;
+    const auto checkIn = std::make_shared<SelfCheckIn>(SelfCheckIn{.name = "Ida Holm", .phone = "12345678"});
+    shop->addSelfCheckIn(checkIn);
+    int told = 0;
+    const auto listening = shop->listen([&] {
+        ++told;
+        EXPECT_TRUE(shop->waitingSelfCheckIns().empty());
+        for (const Ref<Job>& job : shop->jobs)
+            EXPECT_EQ(job->invoiceNumber.has_value(), !isOpen(job->status));
+    });
+    const Ref<Job> job = shop->confirmSelfCheckIn(checkIn);
+    shop->addLine(job, {.description = "Labour", .qty = 1, .unitPrice = 200});
+    shop->handOver(job, Payment{.amount = 200, .method = "Card"});
+    EXPECT_EQ(told, 3);
+}
+
 TEST(Store, AChangeDuringAWriteIsWrittenAfterIt) {
     TestShop shop;
     storedJob(*shop, "first");

@@ -48,7 +48,7 @@ static void learn(QString& field, const QString& found) {
 }
 
 void AppStore::applyProfileToDevice(Ref<Device> device, const OrderedMap<QString>& profile) {
-    if (const Ref<Device> own = stored(devices, device)) device = own;
+    device = storedOrGiven(devices, device);
     learn(device->brand, profile.value(u"brand"));
     learn(device->model, profile.value(u"model"));
     learn(device->serial, profile.value(u"serial"));

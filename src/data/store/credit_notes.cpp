@@ -115,7 +115,7 @@ static CreditNote creditOf(const Sale& sale, const CreditRequest& request) {
 }
 
 CreditNote AppStore::creditSale(Ref<Sale> sale, const CreditRequest& request) {
-    if (const Ref<Sale> own = stored(sales, sale)) sale = own;
+    sale = storedOrGiven(sales, sale);
     requireMain();
     CreditNote note = creditOf(*sale, request);
     const Ref<Customer> buyer = customer(sale->customerId.value_or(QString()));
@@ -179,6 +179,7 @@ CreditNote AppStore::creditJob(Ref<Job> job, const CreditRequest& request) {
     // What the customer still owes shrinks first; only the rest is paid back.
     settle(note, credited - job->balance(settings), request, receiver, *this);
 
+    const OneOperation whole(*this);
     bookCreditNote(note, receiver.customer, receiver.card);
     job->creditNotes.append(note);
     if (creditableAmount(job) <= moneyTolerance) {

@@ -139,7 +139,7 @@ static void removePersonalParts(Job& job) {
 }
 
 void AppStore::anonymiseCustomer(Ref<Customer> customer) {
-    if (const Ref<Customer> own = stored(customers, customer)) customer = own;
+    customer = storedOrGiven(customers, customer);
     log(tr("Customer {name} anonymised", {{"name", customer->name}}));
     removeContactDetails(*customer);
     QSet<QString> jobIds;

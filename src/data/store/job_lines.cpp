@@ -40,7 +40,7 @@ bool AppStore::addLine(Ref<Job> job, const LineItem& line) {
 std::optional<LineItem> AppStore::addItemToJob(Ref<Job> job, Ref<PriceItem> item) {
     job = live(job);
     if (job->linesFrozen()) return {};
-    if (const Ref<PriceItem> own = stored(items, item)) item = own;
+    item = storedOrGiven(items, item);
     const LineItem line{.description = item->name,
                         .qty = 1,
                         .unitPrice = priceForJob(job, item->price),

@@ -99,13 +99,14 @@ void AppStore::declineQuote(Ref<Job> job, bool chargeDiagnosis) {
 
 // What would stay open goes through the main computer, so that two counters never take the same money.
 void AppStore::checkHandOver(const Job& job, const std::optional<Payment>& payment) const {
-    const double paidNow = payment ? payment->amount + payment->rounding : 0;
+    const double paidNow = payment ? payment->settles() : 0;
     if (job.balance(settings) - paidNow > moneyTolerance) requireMain();
 }
 
 void AppStore::handOver(Ref<Job> job, std::optional<Payment> payment) {
     job = live(job);
     checkHandOver(*job, payment);
+    const OneOperation whole(*this);
     const bool aboutMoney = payment || !job->payments.isEmpty() || job->balance(settings) > moneyTolerance;
     if (aboutMoney && !job->lineItems.isEmpty() && !job->invoiceNumber) issueInvoice(job);
     if (payment) addPayment(job, *payment);
@@ -117,6 +118,7 @@ void AppStore::handOver(Ref<Job> job, std::optional<Payment> payment) {
 void AppStore::shipBack(Ref<Job> job, std::optional<Payment> payment, const QString& tracking) {
     job = live(job);
     checkHandOver(*job, payment); // a refusal leaves the job as it was
+    const OneOperation whole(*this);
     job->returnTracking = tracking.trimmed();
     job->shippedAt = Time::now();
     systemNote(*job, job->returnTracking.isEmpty()

@@ -24,7 +24,7 @@ void AppStore::earnPoints(const std::optional<QString>& customerId, double amoun
 }
 
 double AppStore::redeemPoints(Ref<Customer> customer) {
-    if (const Ref<Customer> own = stored(customers, customer)) customer = own;
+    customer = storedOrGiven(customers, customer);
     const double whole = std::floor(customer->points);
     if (settings.loyaltyEvery <= 0 || settings.pointValue <= 0 || whole < 1) return 0;
     const double amount = roundToCents(whole * settings.pointValue);

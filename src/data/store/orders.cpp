@@ -135,6 +135,7 @@ Ref<Purchase> AppStore::receiveOrder(Ref<PurchaseOrder> order, const QMap<int, i
     order->purchaseIds << purchase->id;
     order->status = order->outstanding() ? OrderStatus::partly : OrderStatus::received;
     if (!order->sentAt) order->sentAt = Time::now();
+    const OneOperation whole(*this);
     savePurchase(purchase);
     log(tr("Order {number}: goods received", {{"number", order->number}}));
     changed();

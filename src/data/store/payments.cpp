@@ -90,7 +90,7 @@ std::optional<Payment> AppStore::payWithCredit(Ref<Job> job, double amount) {
 
 void AppStore::payCombined(Ref<CombinedInvoice> invoice, Time at, const QString& method, const QString& note,
                            double amount) {
-    if (const Ref<CombinedInvoice> own = stored(invoices, invoice)) invoice = own;
+    invoice = storedOrGiven(invoices, invoice);
     const Records<Job> billed = liveJobsOfInvoice(*invoice);
     amount = roundToCents(amount);
     if (billed.empty() || amount <= 0) return;

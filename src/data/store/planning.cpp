@@ -38,6 +38,7 @@ Ref<Job> AppStore::startJobFromAppointment(Ref<Appointment> appointment) {
     if (appointment->jobId) throw Refusal("This appointment already has a job");
     const Ref<Device> brought = device(appointment->deviceId.value_or(QString()));
     if (!brought) throw Refusal("Add the device first");
+    const OneOperation whole(*this);
     const Ref<Job> started = createJob(appointment->customerId, brought->id, appointment->reason);
     appointment->jobId = started->id;
     changed();
@@ -80,6 +81,7 @@ Ref<Job> AppStore::confirmSelfCheckIn(Ref<SelfCheckIn> checkIn) {
             : std::make_shared<Customer>(
                   Customer{.name = checkIn->name, .email = checkIn->email, .phone = checkIn->phone});
     put(customers, owner);
+    const OneOperation whole(*this);
     const auto brought = std::make_shared<Device>(Device{
         .customerId = owner->id, .type = checkIn->type, .brand = checkIn->brand, .model = checkIn->model});
     devices.push_back(brought);

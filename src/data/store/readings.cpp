@@ -2,9 +2,12 @@
 
 // Measurements on a job's circuit boards.
 
-static BoardReading* readingOf(Job& job, const QString& id) {
-    const auto found = std::ranges::find(job.readings, id, &BoardReading::id);
-    return found == job.readings.end() ? nullptr : &*found;
+// Readings of older files may have no id: those are known by what they say.
+static qsizetype placeOfReading(const Job& job, const BoardReading& reading) {
+    const auto found = std::ranges::find_if(job.readings, [&](const BoardReading& own) {
+        return own.id == reading.id && (!own.id.isEmpty() || sameRecord(own, reading));
+    });
+    return found == job.readings.end() ? -1 : found - job.readings.begin();
 }
 
 void AppStore::addReading(Ref<Job> job, const BoardReading& reading) {
@@ -19,13 +22,15 @@ void AppStore::addReading(Ref<Job> job, const BoardReading& reading) {
 }
 
 void AppStore::removeReading(Ref<Job> job, const BoardReading& reading) {
-    live(job)->readings.removeIf([id = reading.id](const BoardReading& own) { return own.id == id; });
+    job = live(job);
+    if (const qsizetype place = placeOfReading(*job, reading); place >= 0) job->readings.removeAt(place);
     changed();
 }
 
 void AppStore::markGood(Ref<Job> job, const BoardReading& reading, bool good) {
-    BoardReading* own = readingOf(*live(job), reading.id);
-    if (!own || own->goodBoard == good) return;
-    own->goodBoard = good;
+    job = live(job);
+    const qsizetype place = placeOfReading(*job, reading);
+    if (place < 0 || job->readings.at(place).goodBoard == good) return;
+    job->readings[place].goodBoard = good;
     changed();
 }

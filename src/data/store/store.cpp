@@ -43,8 +43,18 @@ void AppStore::saveQuietly() { tell(); }
 
 void AppStore::tell() {
     unsaved = true;
+    newsWaits = operationsRunning > 0;
+    if (newsWaits) return;
     listeners.notify();
     if (!readOnly()) saveTimer.start();
+}
+
+AppStore::OneOperation::OneOperation(AppStore& store)
+    : store(store) {
+    ++store.operationsRunning;
+}
+AppStore::OneOperation::~OneOperation() {
+    if (!--store.operationsRunning && store.newsWaits) store.tell();
 }
 
 void AppStore::touch(Ref<Job> job) {

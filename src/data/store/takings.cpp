@@ -39,8 +39,8 @@ template <class Tell> void eachMoney(const AppStore& shop, Time from, Time to, T
                 tell(Money{payment.at, payment.amount, payment.method, Source::payment});
         tellRefunds(job->creditNotes);
     }
+    for (const Ref<Sale>& sale : shop.sales) tellRefunds(sale->creditNotes);
     for (const Ref<Sale>& sale : shop.sales) {
-        tellRefunds(sale->creditNotes);
         if (sale->voidedAt && sale->voidedAt->sameDay(sale->at)) continue;
         if (within(sale->at)) tell(Money{sale->at, sale->amountPaid(), sale->method, Source::sale});
         if (sale->voidedAt && within(*sale->voidedAt))

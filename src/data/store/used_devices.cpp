@@ -27,6 +27,7 @@ Ref<UsedDevice> AppStore::buyInDevice(Ref<Device> device, const QString& idDocum
                                             .lines = {lineFor(device->title(), device->serial, price)},
                                             .currency = settings.currency,
                                             .method = method});
+    const OneOperation whole(*this);
     savePurchase(purchase);
     if (isCreditMethod(method)) seller->credit = roundToCents(seller->credit + price);
 
@@ -59,6 +60,7 @@ Ref<Sale> AppStore::sellUsedDevice(Ref<UsedDevice> used, const QString& method, 
     const Ref<Device> known = device(used->deviceId);
     const LineItem line =
         known ? lineFor(known->title(), known->serial, price) : lineFor(tr("Used device"), {}, price);
+    const OneOperation whole(*this);
     const Ref<Sale> sale = createSale({line}, method, {.marginScheme = true});
     used->saleId = sale->id;
     used->soldPrice = sale->totals().gross;
