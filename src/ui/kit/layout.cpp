@@ -33,7 +33,11 @@ class LineNode : public Group<LineSpec> {
                a.padding == b.padding;
     }
     int gaps() const { return own().gap * std::max(0, int(children.size()) - 1); }
-    static double share(const Node& n) { return n.spec().room.grow; }
+    // A fixed size along the line leaves nothing to share.
+    double share(const Node& n) const {
+        const Room& room = n.spec().room;
+        return (own().vertical ? room.height : room.width) < 0 ? room.grow : 0;
+    }
 
     QSize doMeasure(int maxWidth) override {
         const QMargins pad = own().padding;

@@ -33,9 +33,12 @@ struct ScrollSpec : Spec {
 
 class Scroll : public Made<Scroll, ScrollSpec> {
 public:
-    explicit Scroll(Element child) { data().child = std::move(child); }
+    explicit Scroll(Element child) {
+        data().child = std::move(child);
+        grow(); // otherwise it would be as long as its content
+    }
     Scroll& sideways() {
-        return set([&] { data().sideways = true; });
+        return set([&] { data().sideways = true, data().room.grow = 0; });
     }
     Scroll& with(const Scroller& v) {
         return set([&] { data().scroller = v; });
