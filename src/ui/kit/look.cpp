@@ -100,23 +100,60 @@ struct Painted {
                           p.look.fillTo, p.look.border, p.look.radius, p.look.borderWidth);
     }
 };
-template <class Paint> const QImage& picture(const Painted& key, QSize size, Paint paint) {
-    static QCache<Painted, QImage> known(64 << 20);
-    if (const QImage* image = known.object(key)) return *image;
-    auto* image = new QImage(size, QImage::Format_ARGB32_Premultiplied);
-    paint(*image);
-    known.insert(key, image, image->sizeInBytes());
-    return *image;
+struct Picture {
+    QImage image;
+    QMargins empty = {}; // there is nothing to see so far in from the edges
+};
+template <class Paint> const Picture& picture(const Painted& key, QSize size, Paint paint) {
+    static QCache<Painted, Picture> known(64 << 20);
+    if (const Picture* old = known.object(key)) return *old;
+    auto* fresh = new Picture{QImage(size, QImage::Format_ARGB32_Premultiplied)};
+    paint(*fresh);
+    known.insert(key, fresh, fresh->image.sizeInBytes());
+    return *fresh;
+}
+
+// A colour at a share of its opacity, from 0 to 255.
+QRgb faded(QRgb premultiplied, uint share) {
+    const auto part = [&](int shift) {
+        return (((premultiplied >> shift) & 0xFF) * share + 127) / 255 << shift;
+    };
+    return share == 255 ? premultiplied : part(24) | part(16) | part(8) | part(0);
+}
+
+// A round shape in solid black, into which a surface is laid or out of which a shadow is cut. Qt spreads
+// the painting of gradients over many threads, and waits longer for them than this takes.
+void paintShape(QImage& image, const QRectF& rect, double radius, double density) {
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.scale(density, density);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(Qt::black);
+    painter.drawRoundedRect(rect, radius, radius);
 }
 
 const QImage& pictureOf(const Look& look, QSize size, double density) {
-    return picture({size, density, look}, size, [&](QImage& image) {
-        image.fill(Qt::transparent);
+    const auto paint = [&](Picture& picture) {
+        QImage& image = picture.image;
+        const QRectF all(QPointF(0, 0), QSizeF(size) / density);
+        const double edge = qAlpha(look.border) ? look.borderWidth / 2 : 0;
+        const QRectF in = all.adjusted(edge, edge, -edge, -edge);
+        paintShape(image, in, std::min({look.radius, in.width() / 2, in.height() / 2}), density);
+        for (int y = 0; y < size.height(); ++y) {
+            const double share = (y + 0.5) / size.height();
+            const QRgb color = qPremultiply(look.fillTo ? mix(look.fill, look.fillTo, share) : look.fill);
+            auto* line = reinterpret_cast<QRgb*>(image.scanLine(y));
+            for (int x = 0; x < size.width(); ++x) line[x] = faded(color, qAlpha(line[x]));
+        }
+        if (edge <= 0) return;
         QPainter painter(&image);
         painter.setRenderHint(QPainter::Antialiasing);
         painter.scale(density, density);
-        paintDirectly(painter, QRectF(QPointF(0, 0), QSizeF(size) / density), look);
-    });
+        paintDirectly(painter, all,
+                      {.border = look.border, .radius = look.radius, .borderWidth = look.borderWidth});
+    };
+    return picture({size, density, look}, size, paint).image;
 }
 
 // 28 down, blurred by 56, 32 smaller than the panel on every side.
@@ -136,28 +173,39 @@ std::vector<double> profile(int pixels, double density, double length, double st
 }
 
 // The shadow of a panel of so many pixels, with the panel cut out.
-const QImage& shadowOf(QSize pixels, QMargins around, double radius, double density) {
+const Picture& shadowOf(QSize pixels, QMargins around, double radius, double density) {
     const Painted key{pixels, density, {.radius = radius}, true};
-    return picture(key, pixels.grownBy(around), [&](QImage& image) {
+    return picture(key, pixels.grownBy(around), [&](Picture& picture) {
+        QImage& image = picture.image;
+        QRect dark;
         const QSizeF panel = QSizeF(pixels) / density;
+        paintShape(image, {QPointF(reachAside, reachAbove), panel}, radius, density);
         const auto across = profile(image.width(), density, panel.width(), reachAside, 0);
         const auto along = profile(image.height(), density, panel.height(), reachAbove, down);
         for (int y = 0; y < image.height(); ++y) {
             auto* line = reinterpret_cast<QRgb*>(image.scanLine(y));
-            for (int x = 0; x < image.width(); ++x)
-                line[x] = QRgb(0xF2 * along[size_t(y)] * across[size_t(x)] + 0.5) << 24;
+            for (int x = 0; x < image.width(); ++x) {
+                const double beside = (255 - qAlpha(line[x])) / 255.0;
+                line[x] = QRgb(0xF2 * along[size_t(y)] * across[size_t(x)] * beside + 0.5) << 24;
+                if (line[x]) dark |= QRect(x, y, 1, 1);
+            }
         }
-        QPainter painter(&image);
-        painter.setRenderHint(QPainter::Antialiasing);
-        painter.setCompositionMode(QPainter::CompositionMode_DestinationOut);
-        painter.scale(density, density);
-        painter.setPen(Qt::NoPen);
-        painter.setBrush(Qt::black);
-        painter.drawRoundedRect(QRectF(QPointF(reachAside, reachAbove), panel), radius, radius);
+        picture.empty = {dark.left(), dark.top(), image.width() - 1 - dark.right(),
+                         image.height() - 1 - dark.bottom()};
     });
 }
 
 } // namespace
+
+QRgb mix(QRgb a, QRgb b, double t) {
+    if (a == b) return a;
+    // A colour without any opacity lends its share, not its black.
+    if (!qAlpha(a)) a = b & 0xFFFFFF;
+    if (!qAlpha(b)) b = a & 0xFFFFFF;
+    const auto part = [t](int from, int to) { return int(from + (to - from) * t + 0.5); };
+    return qRgba(part(qRed(a), qRed(b)), part(qGreen(a), qGreen(b)), part(qBlue(a), qBlue(b)),
+                 part(qAlpha(a), qAlpha(b)));
+}
 
 void paintLook(QPainter& painter, const QRectF& rect, const Look& look) {
     if (!qAlpha(look.fill) && !look.fillTo && !qAlpha(look.border)) return;
@@ -187,24 +235,33 @@ void paintShadow(QPainter& painter, const QRect& panel, double radius) {
                           copier.pixels(reachBelow));
     const int end = copier.pixels(corner + reachAside);
     const int most = 2 * copier.pixels(corner) + middle;
-    const QImage& shadow = shadowOf(there.size().boundedTo({most, most}), around, radius, copier.density);
+    const Picture& shadow = shadowOf(there.size().boundedTo({most, most}), around, radius, copier.density);
 
     const int round = copier.pixels(radius);
-    const QRegion inside = there.adjusted(round, round, -round, -round);
     const QRect all = there.marginsAdded(around);
-    const auto columns = Side::pieces(all.x(), all.width(), shadow.width(), end);
-    const auto rows = Side::pieces(all.y(), all.height(), shadow.height(), end);
+    const QRegion seen =
+        QRegion(all.marginsRemoved(shadow.empty)) - there.adjusted(round, round, -round, -round);
+    const auto columns = Side::pieces(all.x(), all.width(), shadow.image.width(), end);
+    const auto rows = Side::pieces(all.y(), all.height(), shadow.image.height(), end);
     copier.draw([&](auto copy) {
         for (const auto& y : rows)
             for (const auto& x : columns)
-                for (const QRect& part : QRegion(x.to, y.to, x.length, y.length) - inside)
-                    copy(part.topLeft(), shadow, part.translated(x.from - x.to, y.from - y.to));
+                for (const QRect& part : seen& QRect(x.to, y.to, x.length, y.length))
+                    copy(part.topLeft(), shadow.image, part.translated(x.from - x.to, y.from - y.to));
     });
 }
 
-void paintPicture(QPainter& painter, const QRect& part, const QImage& picture) {
+void paintPixels(QPainter& painter, const QRect& part, const std::function<QImage(const QRect&)>& pixels) {
     const Copier copier(painter);
     const QPoint origin = copier.map({0, 0, 0, 0}).topLeft();
-    const QRect there = copier.map(part);
-    copier.draw([&](auto copy) { copy(there.topLeft(), picture, there.translated(-origin)); });
+    const QRect all = copier.map(part);
+    // Not all at once: Qt would wake other threads to help, which takes longer than copying.
+    const int lines = std::max(1, 60'000 / std::max(1, all.width()));
+    copier.draw([&](auto copy) {
+        for (int y = all.top(); y <= all.bottom(); y += lines) {
+            const QRect band(all.x(), y, all.width(), std::min(lines, all.bottom() + 1 - y));
+            const QImage image = pixels(band.translated(-origin));
+            copy(band.topLeft(), image, image.rect());
+        }
+    });
 }

@@ -3,6 +3,7 @@
 #include "ui/kit/theme.h"
 
 #include <QRectF>
+#include <functional>
 
 class QImage;
 class QPainter;
@@ -14,10 +15,13 @@ struct Look {
     double radius = 0, borderWidth = 1;
     bool operator==(const Look&) const = default;
 };
+// A colour between two.
+QRgb mix(QRgb a, QRgb b, double share);
+
 void paintLook(QPainter& painter, const QRectF& rect, const Look& look);
 
 // The shadow that lies around a panel, never under it: panels are translucent.
 void paintShadow(QPainter& painter, const QRect& panel, double radius);
 
-// The part of a picture whose pixels are those of the display; it lies at the painter's origin.
-void paintPicture(QPainter& painter, const QRect& part, const QImage& picture);
+// Paints what is given pixel by pixel, as the display has them, counted from the painter's origin.
+void paintPixels(QPainter& painter, const QRect& part, const std::function<QImage(const QRect&)>& pixels);

@@ -73,16 +73,6 @@ void PressWidget::take(const PressSpec& spec) {
     if (!sameLooks) update();
 }
 
-static QRgb mix(QRgb a, QRgb b, double t) {
-    if (a == b) return a;
-    // A colour without any opacity lends its share, not its black.
-    if (!qAlpha(a)) a = b & 0xFFFFFF;
-    if (!qAlpha(b)) b = a & 0xFFFFFF;
-    const auto part = [t](int from, int to) { return int(from + (to - from) * t + 0.5); };
-    return qRgba(part(qRed(a), qRed(b)), part(qGreen(a), qGreen(b)), part(qBlue(a), qBlue(b)),
-                 part(qAlpha(a), qAlpha(b)));
-}
-
 Look PressWidget::lookNow() const {
     if (!works() && !data.doubleTap) return data.look;
     if (held && data.down != data.hovered) return data.down;

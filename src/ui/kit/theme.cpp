@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QFontDatabase>
 #include <QPalette>
+#include <QResource>
 #include <algorithm>
 
 namespace theme {
@@ -27,13 +28,20 @@ void dressApplication() {
     QApplication::setPalette(palette);
     QApplication::setFont(font(14));
 }
+
+// Straight from the program's own memory, where the fonts lie uncompressed.
+void load(const char* file) {
+    const QResource font(QStringLiteral(":/assets/fonts/") + file);
+    QFontDatabase::addApplicationFontFromData(
+        QByteArray::fromRawData(reinterpret_cast<const char*>(font.data()), font.size()));
+}
 } // namespace
 
 void load() {
     static const bool loaded = [] {
         for (const char* file : {"Inter-Regular", "Inter-Medium", "Inter-SemiBold", "Inter-Bold",
                                  "Inter-ExtraBold", "MaterialIcons-Regular"})
-            QFontDatabase::addApplicationFont(QStringLiteral(":/assets/fonts/") + file);
+            load(file);
         dressApplication();
         return true;
     }();

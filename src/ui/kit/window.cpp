@@ -8,7 +8,6 @@
 #include <QCloseEvent>
 #include <QKeyEvent>
 #include <QPainter>
-#include <QRadialGradient>
 #include <algorithm>
 
 static std::vector<Window*>& windows() {
@@ -111,26 +110,7 @@ void Window::renew() {
 void Window::resizeEvent(QResizeEvent*) { renew(); } // screens choose their arrangement by the width
 void Window::showEvent(QShowEvent*) { renew(); }
 
-void Window::paintGlass(QPainter& painter, const QRect& part) {
-    const double scale = devicePixelRatioF();
-    if (glass.size() != size() * scale) {
-        glass = QImage(size() * scale, QImage::Format_RGB32);
-        glass.fill(theme::page);
-        QPainter paint(&glass);
-        paint.scale(scale, scale);
-        const double across = width(), along = height(), shorter = std::min(across, along);
-        const auto glow = [&](double x, double y, double radius, QRgb color) {
-            const QPointF center((x + 1) / 2 * across, (y + 1) / 2 * along);
-            QRadialGradient gradient(center, radius * shorter);
-            gradient.setColorAt(0, theme::color(color));
-            gradient.setColorAt(1, theme::color(color & 0xFFFFFF));
-            paint.fillRect(rect(), gradient);
-        };
-        glow(0.9, -1.1, 1.2, 0x33494FDF);
-        glow(-1.0, 0.7, 1.0, 0x1200A87E);
-    }
-    paintPicture(painter, part, glass);
-}
+void Window::paintGlass(QPainter& painter, const QRect& part) { glass.paint(painter, part, size()); }
 void Window::closeEvent(QCloseEvent* event) {
     if (!mayClose || mayClose()) return event->accept();
     event->ignore();

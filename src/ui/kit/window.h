@@ -1,8 +1,8 @@
 #pragma once
 
+#include "ui/kit/glass.h"
 #include "ui/kit/layer.h"
 
-#include <QImage>
 #include <QWidget>
 #include <vector>
 
@@ -41,5 +41,5 @@ protected:
 private:
     void arrange();
     std::vector<std::unique_ptr<Layer>> layers;
-    QImage glass;
+    Glass glass;
 };
