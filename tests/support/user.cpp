@@ -61,7 +61,10 @@ QString typedInto(const QWidget* edit) {
     return text ? text->toPlainText() : QString();
 }
 
+bool isHidden(const Node& node) { return node.widget() && node.widget()->isHidden(); }
+
 void collectTexts(const Node& node, QStringList& found) {
+    if (isHidden(node)) return;
     if (!node.shownText().isEmpty()) found << node.shownText();
     if (const QString typed = typedInto(editOf(node)); !typed.isEmpty()) found << typed;
     node.visit([&](Node& child) { collectTexts(child, found); });
@@ -87,6 +90,7 @@ std::optional<int> fit(const Node& node, const QString& what) {
 
 void search(const Node& in, const QString& what, Match& best) {
     in.visit([&](Node& child) {
+        if (isHidden(child)) return;
         const auto rank = fit(child, what);
         // A control inside another one is the closer match.
         if (rank && (!best.node || *rank < best.rank || (*rank == best.rank && best.node == &in)))

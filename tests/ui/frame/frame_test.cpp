@@ -1,0 +1,161 @@
+#include "support/screen_test.h"
+#include "ui/frame/data_lock.h"
+#include "ui/frame/person.h"
+#include "ui/frame/root.h"
+#include "ui/frame/toolbar.h"
+#include "ui/frame/ui_prefs.h"
+#include "ui/frame/update_check.h"
+#include "ui/kit/messages.h"
+
+#include <QFile>
+
+class FrameTest : public ScreenTest {
+protected:
+    FrameTest() {
+        uiPrefs().load(shop.path(""));
+        shop->settings.setupDone = true;
+    }
+    // Anna owns the shop, Bo may do nothing that needs a permission.
+    void lock() {
+        finished(shop->setPin("Anna", "1234"));
+        finished(shop->setPin("Bo", "5678"));
+        shop->settings.staff["Anna"].owner = true;
+        shop->settings.staff["Bo"].permissions = {};
+        shop->settings.staffLock = true;
+        shop->updateSettings();
+        settle();
+    }
+};
+
+TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
+    User& user = open(view<Root>(), {1200, 800});
+    EXPECT_TRUE(user.find("sidebar-page-5"));
+    user.click("sidebar-toggle");
+    user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the docked sidebar to go");
+    EXPECT_TRUE(uiPrefs().sidebarHidden());
+
+    resize({1000, 700});
+    EXPECT_FALSE(user.find("sidebar-page-5"));
+    user.click("sidebar-toggle");
+    user.click("sidebar-page-5"); // and choosing a page closes it
+    user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the sidebar over the page to go");
+
+    resize({800, 700});
+    EXPECT_FALSE(user.find("shell-toolbar"));
+    user.click("More");
+    user.click("sidebar-page-5");
+    user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the drawer to close");
+}
+
+TEST_F(FrameTest, lockingCoversEverythingUntilSomebodySignsIn) {
+    User& user = open(view<Root>());
+    startFlow([]() -> Task<> { co_await confirm({.title = "Delete this job?"}); }());
+    user.waitToSee("Delete this job?");
+
+    lock();
+    user.waitUntilGone("Delete this job?");
+    EXPECT_FALSE(user.find("sidebar-page-5"));
+    user.press(QKeySequence("Ctrl+K"));
+    user.press(QKeySequence("Escape"));
+    EXPECT_FALSE(user.find("global-search"));
+
+    ASSERT_TRUE(finished(shop->signIn("Anna", "1234")));
+    user.waitToSee("Delete this job?"); // as it was
+}
+
+TEST_F(FrameTest, whileTheDataIsOpenElsewhereThePageCanOnlyBeRead) {
+    User& user = open(view<Root>());
+    QFile other(shop.path("quelmo.lock"));
+    ASSERT_TRUE(other.open(QFile::WriteOnly));
+    other.write(QString(R"({"session":"x","device":"Bench Mac","since":"%1","at":"%1"})")
+                    .arg(shop.now.iso())
+                    .toUtf8());
+    other.close();
+    finished(shop->checkLock());
+    user.waitToSee("Open on Bench Mac since");
+    EXPECT_FALSE(mayChangeData());
+    user.click("Work here instead");
+    user.waitFor([&] { return !shop->readOnly(); });
+    EXPECT_TRUE(mayChangeData());
+}
+
+TEST_F(FrameTest, eachFailedSaveIsToldOnce) {
+    User& user = open(view<Root>());
+    const QString message = "Your changes could not be saved.";
+    QFile::remove(shop.path("quelmo_data.json"));
+    QDir().mkpath(shop.path("quelmo_data.json/in-the-way"));
+    shop->changed();
+    EXPECT_FALSE(finished(shop->flush()));
+    user.waitToSee(message);
+    snack("Something else");
+    user.waitUntilGone(message);
+    shop->saveQuietly(); // tells again, of the same failure
+    settle();
+    EXPECT_FALSE(user.sees(message));
+}
+
+TEST(FrameTextTest, initialsOfAPerson) {
+    const struct {
+        const char *name, *initials;
+    } people[] = {{"  anna   lund ", "AL"},
+                  {"bo", "BO"},
+                  {"Anna Maria Lund", "AL"},
+                  {"", "·"},
+                  {"👩‍🔧 Lund", "👩‍🔧L"}};
+    for (const auto& p : people) EXPECT_EQ(initials(p.name), p.initials);
+}
+
+TEST(FrameTextTest, theBackupIsNamedByItsDay) {
+    const Time now = Time::local(2026, 3, 5, 0, 10);
+    EXPECT_EQ(backupText({}, now), "Not backed up yet");
+    EXPECT_TRUE(backupText(now - std::chrono::minutes(5), now).startsWith("Backed up today"));
+    EXPECT_FALSE(backupText(now - std::chrono::minutes(15), now).contains("today"));
+}
+
+TEST(UpdateCheckTest, onlyANewerVersionCountsAndOnlyAWebAddressIsOffered) {
+    const struct {
+        const char* version;
+        int newer;
+    } versions[] = {{"2.0.1", 1}, {"v2.0.1", 1},  {"2.1", 1},     {"10.0.0", 1}, {"2.0.0-rc1", 1},
+                    {"2.0.0", 0}, {"2.0.0+7", 0}, {"2.0.0.9", 0}, {"1.9.9", -1}};
+    for (const auto& v : versions)
+        EXPECT_EQ(std::clamp(compareVersions(v.version), -1, 1), v.newer) << v.version;
+
+    EXPECT_EQ(
+        newerVersionIn(
+            R"({"version":"2.1","download":"https://a.example/q","platforms":{"macos":"https://a.example/mac"}})")
+            ->url,
+        "https://a.example/mac");
+    EXPECT_EQ(newerVersionIn(R"({"version":"2.1","download":"https://a.example/q","platforms":[]})")->url,
+              "https://a.example/q");
+    for (const char* feed : {R"({"version":"2.1"})", R"({"version":"2.1","download":"file:///bin/sh"})"})
+        EXPECT_TRUE(newerVersionIn(feed)->url.startsWith("https://quelmo."));
+    for (const char* feed : {"", "[]", "<html>", R"({"version":"2.0.0"})", R"({"version":null})"})
+        EXPECT_FALSE(newerVersionIn(feed)) << feed;
+}
+
+TEST(UiPrefsTest, keepsThisComputersChoicesAndToleratesAnyFile) {
+    QTemporaryDir folder;
+    UiPrefs prefs;
+    prefs.load(folder.path());
+    prefs.setSidebarHidden(true);
+    prefs.setBackupCopyDir("  /Volumes/Disk ");
+    prefs.setSidebarHidden(false);
+    const auto text = [&] {
+        QFile file(folder.filePath("ui_prefs.json"));
+        return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+    };
+    const QByteArray wanted =
+        R"({"sidebarHidden":false,"detailsHidden":false,"backupCopyDir":"/Volumes/Disk"})";
+    EXPECT_TRUE(eventually([&] { return text() == wanted; })) << text().toStdString();
+
+    for (const char* broken : {"[1]", "{\"sidebarHidden\":\"yes\"}", "{"}) {
+        QFile file(folder.filePath("ui_prefs.json"));
+        ASSERT_TRUE(file.open(QFile::WriteOnly));
+        file.write(broken);
+        file.close();
+        prefs.load(folder.path());
+        EXPECT_FALSE(prefs.sidebarHidden());
+        EXPECT_EQ(prefs.backupCopyDir(), "");
+    }
+}
