@@ -19,13 +19,6 @@ QString two(int number) { return QString::number(number).rightJustified(2, '0');
 
 bool isWhole(double number) { return number == std::round(number); }
 
-QString digitsOf(const QString& text) {
-    QString digits;
-    for (const QChar c : text)
-        if (c >= '0' && c <= '9') digits += c;
-    return digits;
-}
-
 // Which of the two marks stands before the decimals; none when both or either only group thousands.
 QChar decimalMarkIn(const QString& number) {
     const qsizetype stop = number.lastIndexOf('.'), comma = number.lastIndexOf(','),
@@ -136,6 +129,13 @@ double parseNum(const QString& typed) {
     if (!mark.isNull()) number.replace(mark, '.');
     const double value = number.toDouble();
     return std::isfinite(value) ? value : 0;
+}
+
+QString digitsOf(const QString& text) {
+    QString digits;
+    for (const QChar c : text)
+        if (c >= '0' && c <= '9') digits += c;
+    return digits;
 }
 
 bool phoneMatches(const QString& phone, const QString& search) {

@@ -21,6 +21,7 @@ QString fmtHours(Time::Span duration); // 8:05
 
 // The number that a person typed, in whichever notation; 0 when there is none.
 double parseNum(const QString& typed);
+QString digitsOf(const QString& text); // 0 to 9 alone
 // Whether the digits searched for, three at least, occur in the phone number.
 bool phoneMatches(const QString& phone, const QString& search);
 

@@ -1,5 +1,6 @@
 #include "data/records.h"
 #include "data/store.h"
+#include "models/format.h"
 #include "models/health_score.h"
 #include "util/money.h"
 
@@ -44,9 +45,7 @@ std::optional<int> AppStore::latestScore(const QString& deviceId) const {
 // --- Saving ---
 
 QString AppStore::phoneKey(const QString& phone) {
-    QString digits;
-    for (const QChar c : phone)
-        if (c >= '0' && c <= '9') digits += c;
+    const QString digits = digitsOf(phone);
     return digits.size() >= 9 ? digits.right(8) : digits; // with or without the country's code
 }
 

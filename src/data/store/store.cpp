@@ -3,8 +3,6 @@
 #include "data/auto_backup.h"
 #include "models/format.h"
 
-#include <QRegularExpression>
-
 AppStore* store = nullptr;
 
 static constexpr size_t longestActivity = 3000;
@@ -90,8 +88,9 @@ void AppStore::systemNote(Job& job, const QString& text) const {
 }
 
 QString AppStore::plainCode(const QString& typed) {
-    static const QRegularExpression others("[^A-Z0-9]");
-    return typed.toUpper().remove(others);
+    QString code = typed.toUpper();
+    code.removeIf([](QChar c) { return !(c >= 'A' && c <= 'Z') && !(c >= '0' && c <= '9'); });
+    return code;
 }
 
 void AppStore::refuseWhenReadOnly() const {
