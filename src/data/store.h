@@ -411,6 +411,7 @@ private:
     QString lockPath() const;
 
     // --- Restoring ---
+    Task<ShopDocument> unpacked(std::function<ShopDocument()> unpack);
     void takeOverBackup(ShopDocument&& document);
     void tidyAfterCrash();
 

@@ -2,6 +2,7 @@
 #include "data/store.h"
 #include "util/files.h"
 
+#include <QDebug>
 #include <QDir>
 #include <QFile>
 #include <filesystem>
@@ -74,49 +75,41 @@ void AppStore::takeOverBackup(ShopDocument&& document) {
     changed();
 }
 
-Task<> AppStore::importJson(QByteArray text) {
-    refuseWhenReadOnly();
-    const auto read = [text] { return readBackup(text); };
+// Refusals come in English from the other thread, and are translated here.
+Task<ShopDocument> AppStore::unpacked(std::function<ShopDocument()> unpack) {
     try {
-        ShopDocument document = co_await background.run(read);
-        takeOverBackup(std::move(document));
+        co_return co_await background.run(std::move(unpack));
     } catch (const ShopFormatError& error) {
         throw ShopFormatError(tr(error.message));
     }
 }
 
+Task<> AppStore::importJson(QByteArray text) {
+    refuseWhenReadOnly();
+    takeOverBackup(co_await unpacked([text] { return readBackup(text); }));
+}
+
 Task<> AppStore::importBackup(QString path) {
     refuseWhenReadOnly();
     if (isBareDocument(path)) {
-        const auto read = [path] { return readFile(path); };
-        const QByteArray text = co_await background.run(read);
-        co_await importJson(text);
+        takeOverBackup(co_await unpacked([path] { return readBackup(readFile(path)); }));
         co_return;
     }
     const QString stamp = QString::number(Time::now().micros() / 1000);
     const auto staging = std::make_shared<Staging>(mediaDir() + ".restore-" + stamp);
-    const auto unpack = [path, staging] {
+    ShopDocument document = co_await unpacked([path, staging] {
         makeFolder(staging->folder);
         const qint64 most = std::max(maxBackupBytes, 2 * QFileInfo(path).size());
         return readBackup(unpackBackup(path, staging->folder, most));
-    };
-    std::optional<ShopDocument> document;
-    try {
-        document = co_await background.run(unpack);
-    } catch (const ShopFormatError& error) {
-        throw ShopFormatError(tr(error.message));
-    }
+    });
     const auto swap =
         std::make_shared<MediaSwap>(MediaSwap{mediaDir(), staging->folder, home + '/' + asideName + stamp});
-    const auto swapIn = [swap] { swap->swapIn(); };
-    const auto putBack = [swap] { swap->putBack(); };
-    const auto forget = [swap] { QDir(swap->aside).removeRecursively(); };
-    co_await background.run(swapIn);
-    if (readOnly()) co_await background.run(putBack);
-    takeOverBackup(std::move(*document));
+    co_await background.run([swap] { swap->swapIn(); });
+    if (readOnly()) co_await background.run([swap] { swap->putBack(); });
+    takeOverBackup(std::move(document));
     // Only now is the old state gone for good. If the save failed, the old media wait for the next start.
     const bool saved = co_await flush();
-    if (saved) co_await background.run(forget);
+    if (saved) co_await background.run([swap] { QDir(swap->aside).removeRecursively(); });
 }
 
 void AppStore::tidyAfterCrash() {
@@ -125,9 +118,13 @@ void AppStore::tidyAfterCrash() {
     // A program that ended during a restore has left the shop's old data, whose media still stand aside.
     for (const QString& name : QDir(home).entryList({asideName + QStringLiteral("*")}, QDir::Dirs)) {
         const QString aside = home + '/' + name;
-        for (const auto& file : filesIn(aside))
-            if (!QFile::exists(mediaDir() + '/' + file.fileName())) moveInto(mediaDir(), file);
-        QDir(aside).removeRecursively();
+        try {
+            for (const auto& file : filesIn(aside))
+                if (!QFile::exists(mediaDir() + '/' + file.fileName())) moveInto(mediaDir(), file);
+            QDir(aside).removeRecursively();
+        } catch (const std::exception& error) {
+            qWarning() << "store: media of before a restore:" << error.what();
+        }
     }
 }
 
