@@ -1,15 +1,20 @@
 #include "data/shop_data.h"
 
+#include "util/memory.h"
+
 #include <QtConcurrent>
 
 namespace {
 // Enough to keep a copy of some records worth a thread's while.
-constexpr size_t recordsPerThread = 1000;
+constexpr size_t recordsPerThread = 2500;
 
 template <class T> void replaceByCopies(Records<T>& records) {
     const auto copyPart = [&](size_t from) {
         const size_t end = std::min(from + recordsPerThread, records.size());
-        for (size_t i = from; i < end; ++i) records[i] = std::make_shared<T>(*records[i]);
+        const auto block = std::make_shared<std::vector<T>>(); // one piece of memory instead of thousands
+        block->reserve(end - from);
+        useLargePages(block->data(), (end - from) * sizeof(T));
+        for (size_t i = from; i < end; ++i) records[i] = {block, &block->emplace_back(*records[i])};
     };
     if (records.size() <= recordsPerThread) return copyPart(0);
     QList<size_t> parts;

@@ -1,6 +1,7 @@
 #include "util/files.h"
 
 #include "util/errors.h"
+#include "util/memory.h"
 
 #include <QDir>
 #include <QFile>
@@ -36,8 +37,12 @@ void syncFolderOf(const QString& path) {
 
 QByteArray readFile(const QString& path) {
     QFile file(path);
-    if (!file.open(QIODevice::ReadOnly)) fail(path, file.errorString());
-    QByteArray bytes = file.readAll();
+    if (!file.open(QIODevice::ReadOnly | QIODevice::Unbuffered)) fail(path, file.errorString());
+    QByteArray bytes(file.size(), Qt::Uninitialized);
+    useLargePages(bytes.data(), size_t(bytes.size()));
+    const qint64 read = std::max(file.read(bytes.data(), bytes.size()), qint64(0));
+    bytes.truncate(read);
+    bytes += file.readAll(); // nearly always nothing
     if (file.error() != QFile::NoError) fail(path, file.errorString());
     return bytes;
 }

@@ -1,0 +1,65 @@
+#include "data/store.h"
+#include "support/big_shop.h"
+#include "support/figure.h"
+#include "util/files.h"
+
+#include <QCoreApplication>
+#include <QFile>
+#include <QStandardPaths>
+#include <QTemporaryDir>
+
+// What a shop of many years feels at the counter: opening, saving, and the figures on the screen.
+
+namespace {
+std::unique_ptr<AppStore> open(const QString& folder) {
+    QFile::remove(folder + "/quelmo.lock"); // of the run before
+    return QCoro::waitFor(AppStore::openIn(folder));
+}
+
+// How long a save keeps the interface from doing anything else.
+double longestStop(AppStore& store) {
+    using Clock = std::chrono::steady_clock;
+    double longest = 0;
+    auto last = Clock::now();
+    QTimer ticks;
+    ticks.callOnTimeout([&] {
+        const auto now = Clock::now();
+        longest = std::max(longest, std::chrono::duration<double, std::milli>(now - last).count());
+        last = now;
+    });
+    ticks.start(0);
+    store.changed();
+    if (!QCoro::waitFor(store.flush())) std::exit(1);
+    return longest;
+}
+
+size_t jobsToTellOf(const AppStore& store) {
+    return size_t(std::ranges::count_if(store.jobs, [](const auto& job) {
+        return job->status == JobStatus::awaitingApproval || job->status == JobStatus::ready || job->isLate();
+    }));
+}
+} // namespace
+
+int main(int argc, char** argv) {
+    QStandardPaths::setTestModeEnabled(true);
+    QCoreApplication app(argc, argv);
+    QTemporaryDir folder;
+    const std::string text = makeBigShop().text();
+    writeFile(folder.filePath("quelmo_data.json"), QByteArray::fromStdString(text));
+
+    const double reading = milliseconds(10, [&] { return ShopDocument::read(BigJson(text)); });
+    const double opening = milliseconds(10, [&] { return open(folder.path()); });
+    figure("open_shop", opening, "ms");
+    figure("open_shop_vs_read", opening / reading, "times");
+
+    const auto store = open(folder.path());
+    const double encoding = milliseconds(3, [&] { return store->toJson(); });
+    double stop = 1e300;
+    for (int i = 0; i < 5; ++i) stop = std::min(stop, longestStop(*store));
+    figure("save_blocks_ms", stop, "ms");
+    figure("save_blocks_vs_encode", stop / encoding, "times");
+
+    const Time day = store->jobs.back()->updatedAt;
+    figure("day_takings_ms", milliseconds(20, [&] { return store->takings(day); }), "ms");
+    figure("sidebar_counts_ms", milliseconds(20, [&] { return jobsToTellOf(*store); }), "ms");
+}
