@@ -8,7 +8,7 @@
 #include <QStandardPaths>
 #include <QTemporaryDir>
 
-// What a shop of many years feels at the counter: opening, saving, and the figures on the screen.
+// What a shop of many years feels when it opens and saves.
 
 namespace {
 std::unique_ptr<AppStore> open(const QString& folder) {
@@ -32,12 +32,6 @@ double longestStop(AppStore& store) {
     if (!QCoro::waitFor(store.flush())) std::exit(1);
     return longest;
 }
-
-size_t jobsToTellOf(const AppStore& store) {
-    return size_t(std::ranges::count_if(store.jobs, [](const auto& job) {
-        return job->status == JobStatus::awaitingApproval || job->status == JobStatus::ready || job->isLate();
-    }));
-}
 } // namespace
 
 int main(int argc, char** argv) {
@@ -58,8 +52,4 @@ int main(int argc, char** argv) {
     for (int i = 0; i < 5; ++i) stop = std::min(stop, longestStop(*store));
     figure("save_blocks_ms", stop, "ms");
     figure("save_blocks_vs_encode", stop / encoding, "times");
-
-    const Time day = store->jobs.back()->updatedAt;
-    figure("day_takings_ms", milliseconds(20, [&] { return store->takings(day); }), "ms");
-    figure("sidebar_counts_ms", milliseconds(20, [&] { return jobsToTellOf(*store); }), "ms");
 }
