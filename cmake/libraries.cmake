@@ -1,6 +1,6 @@
 # Every outside library, found once. Each layer names the ones that it uses.
 
-find_package(Qt6 6.4 REQUIRED COMPONENTS Core Concurrent Gui Widgets Svg Network Pdf Test)
+find_package(Qt6 6.4 REQUIRED COMPONENTS Core Concurrent Gui Widgets Svg Network Pdf Multimedia Test)
 find_package(QCoro6 REQUIRED COMPONENTS Core Network)
 find_package(simdjson REQUIRED)
 find_package(nlohmann_json REQUIRED)

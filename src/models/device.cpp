@@ -2,6 +2,19 @@
 
 #include "models/fields.h"
 
+DeviceOs usualOs(DeviceType type) {
+    switch (type) {
+    case DeviceType::phone:
+    case DeviceType::tablet: return DeviceOs::android;
+    case DeviceType::laptop:
+    case DeviceType::desktop: return DeviceOs::windows;
+    case DeviceType::audio:
+    case DeviceType::turntable:
+    case DeviceType::djGear: return DeviceOs::none;
+    default: return DeviceOs::other;
+    }
+}
+
 QString Device::title() const {
     const QString name = QString(brand + " " + model).trimmed();
     return name.isEmpty() ? labelOf(type) : name;

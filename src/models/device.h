@@ -45,6 +45,9 @@ constexpr auto textsOf(DeviceOs) {
         EnumText{"none", trLater("None")}};
 }
 
+// What devices of a type mostly run.
+DeviceOs usualOs(DeviceType type);
+
 // A device that belongs to a customer.
 struct Device {
     QString id = newId();

@@ -197,6 +197,21 @@ void User::drag(const QString& from, const QString& to) {
     QTest::mouseRelease(handle, Qt::LeftButton, {}, end);
     settle();
 }
+void User::draw(const QString& on, const QList<QPointF>& points) {
+    reach(on);
+    const QWidget* area = find(on);
+    QList<QPoint> way;
+    for (const QPointF& share : points)
+        way << area->mapTo(&window, QPointF(share.x() * area->width(), share.y() * area->height()).toPoint());
+    QWindow* handle = window.windowHandle();
+    QTest::mouseMove(handle, way[0]);
+    QTest::mousePress(handle, Qt::LeftButton, {}, way[0]);
+    for (int i = 1; i < way.size(); ++i)
+        for (int step = 1; step <= 8; ++step)
+            QTest::mouseMove(handle, way[i - 1] + (way[i] - way[i - 1]) * step / 8);
+    QTest::mouseRelease(handle, Qt::LeftButton, {}, way.last());
+    settle();
+}
 void User::turnWheel(const QString& over, int down) {
     const QPoint at = reach(over);
     QWheelEvent event(at, window.mapToGlobal(at), {0, -down}, {0, -down}, Qt::NoButton, Qt::NoModifier,

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <QKeySequence>
+#include <QList>
 #include <QPoint>
+#include <QPointF>
 #include <QString>
 #include <QStringList>
 #include <functional>
@@ -26,6 +28,8 @@ public:
     void clickAt(QPoint inWindow);
     void hover(const QString& what);
     void drag(const QString& from, const QString& to);
+    // Draws a line on it through these points, each given as a share of its width and height.
+    void draw(const QString& on, const QList<QPointF>& points);
     void turnWheel(const QString& over, int down); // pixels
 
     void type(const QString& text);                       // into what has the focus

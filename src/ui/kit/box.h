@@ -55,6 +55,7 @@ struct PressSpec : Spec {
     Look look, hovered, down;
     QMargins padding;
     bool shadow = false, enabled = true, focusable = true, checked = false;
+    bool oneStop = false; // with its neighbours, for the Tab key
     Role role = Role::button;
     QString label, tip; // the accessible name when the text inside isn't enough; the tooltip
     int reach = 0; // its surface lies so far beyond its sides, while what it says stays in line with the rest
@@ -89,6 +90,9 @@ public:
     }
     Press& focusable(bool v) {
         return set([&] { data().focusable = v; });
+    }
+    Press& oneStop(bool v = true) {
+        return set([&] { data().oneStop = v; });
     }
     Press& role(Role v, bool checked = false) {
         return set([&] { data().role = v, data().checked = checked; });

@@ -15,7 +15,8 @@ Press chipLook(const QString& label, bool chosen, const QString& name) {
     return press(row(std::move(inside)).gap(6).along(Along::center))
         .looks(look, hovered)
         .padding(13, 0)
-        .height(34);
+        .height(34)
+        .oneStop();
 }
 
 Element removableChip(const QString& label, const QString& tip, Action remove) {
@@ -63,7 +64,9 @@ Element segmentsLook(Options options, SegmentStyle style) {
             inside.push_back(
                 text(one.label).font(13, chosen ? theme::semibold : theme::medium).color(ink).cut());
         Press segment = press(row(std::move(inside)).gap(8).along(Along::center)).look({.radius = 17});
-        segment.role(Role::radio, chosen).label(one.label).onTap([choose = options.choose, i] { choose(i); });
+        segment.oneStop().role(Role::radio, chosen).label(one.label).onTap([choose = options.choose, i] {
+            choose(i);
+        });
         if (withText)
             segment.padding(16, 0).grow();
         else
@@ -84,13 +87,17 @@ Element choiceTilesLook(Options options, int minTile) {
         const Look look{.fill = chosen ? theme::indigo : theme::field, .border = theme::line, .radius = 14};
         Look hovered = look;
         if (!chosen) hovered.fill = 0xFF191B1E;
-        tiles.push_back(press(column({icon(one.icon, 22, ink), text(one.label).font(11.5).color(ink).cut()})
-                                  .gap(5)
+        const auto label =
+            text(one.label).font(11.5).lineHeight(1.2).color(ink).lines(2).align(Qt::AlignHCenter);
+        // Room for two lines, so that the icons stand in line.
+        tiles.push_back(press(column({icon(one.icon, 22, ink), centered(label).height(28)})
+                                  .gap(2)
                                   .across(Across::center)
                                   .along(Along::center))
                             .looks(look, hovered)
                             .padding(4, 0)
                             .height(66)
+                            .oneStop()
                             .role(Role::radio, chosen)
                             .onTap([choose = options.choose, i] { choose(i); }));
     }
@@ -121,6 +128,7 @@ Element radioRowsLook(Options options) {
                 .look({.radius = 8})
                 .padding(0, 8)
                 .reach(8)
+                .oneStop()
                 .role(Role::radio, chosen)
                 .onTap([choose = options.choose, i] { choose(i); }));
     }

@@ -11,7 +11,7 @@ class Node;
 // content.
 struct Room {
     int width = -1, minWidth = 0, maxWidth = -1;
-    int height = -1, minHeight = 0;
+    int height = -1, minHeight = 0, maxHeight = -1;
     double grow = 0; // its share of what the others in its row or column leave
 
     bool operator==(const Room&) const = default;
@@ -69,6 +69,9 @@ public:
     }
     Self& minHeight(int v) {
         return set([&] { spec->room.minHeight = v; });
+    }
+    Self& maxHeight(int v) {
+        return set([&] { spec->room.maxHeight = v; });
     }
     Self& size(int w, int h) { return width(w), height(h); }
     Self& grow(double share = 1) {

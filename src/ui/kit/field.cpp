@@ -2,10 +2,12 @@
 #include "ui/kit/canvas.h"
 #include "ui/kit/edit_menu.h"
 #include "ui/kit/frame_label.h"
+#include "ui/kit/scroll.h"
 #include "ui/kit/text.h"
 
 #include <QContextMenuEvent>
 #include <QFontMetricsF>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QPaintEvent>
 #include <QPainter>
@@ -42,6 +44,12 @@ public:
 
 private:
     void contextMenuEvent(QContextMenuEvent* event) override { showEditMenu(*this, event->pos()); }
+    // Return with another key belongs to the page.
+    void keyPressEvent(QKeyEvent* event) override {
+        const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+        if (isReturn && event->modifiers() & ~Qt::KeypadModifier) return event->ignore();
+        QLineEdit::keyPressEvent(event);
+    }
 };
 
 // Drops what isn't a digit while it is typed or pasted.
@@ -105,6 +113,7 @@ public:
     void takeFocus(bool selectAll) {
         edit()->setFocus(Qt::OtherFocusReason);
         if (selectAll) line ? line->selectAll() : text->selectAll();
+        bringIntoView(*edit());
     }
 
 private:
@@ -120,6 +129,7 @@ private:
     void make(const FieldSpec& wanted);
     void bind(const FieldText& wanted);
     void changed();
+    void capitalize();
     void refit() {
         if (line) return;
         relayout();
@@ -148,6 +158,7 @@ private:
     TextEdit* text = nullptr;
     std::unique_ptr<Node> trailing, note;
     bool silent = false;
+    int lengthBefore = 0;
 };
 
 // The field's surface, border, label and icon. The label stands in the field while that is empty, and moves
@@ -209,6 +220,7 @@ void FieldNode::make(const FieldSpec& wanted) {
     } else {
         line = new LineEdit(frame);
         QObject::connect(line, &QLineEdit::textChanged, frame, [this] { changed(); });
+        QObject::connect(line, &QLineEdit::textEdited, frame, [this] { capitalize(); });
         QObject::connect(line, &QLineEdit::returnPressed, frame, [this] {
             if (const Action submit = own().submit) submit();
         });
@@ -226,6 +238,17 @@ void FieldNode::changed() {
     state->text = typed();
     refit();
     if (const auto tell = own().changed) tell(state->text);
+}
+
+void FieldNode::capitalize() {
+    const QString now = line->text();
+    const int last = int(now.size()) - 1;
+    const bool grew = last >= lengthBefore;
+    lengthBefore = int(now.size());
+    if (!own().capitals || !grew || line->cursorPosition() != now.size()) return;
+    if (!now[last].isLower() || (last > 0 && !now[last - 1].isSpace())) return;
+    line->setSelection(last, 1);
+    line->insert(now[last].toUpper());
 }
 
 void FieldNode::bind(const FieldText& wanted) {

@@ -33,7 +33,7 @@ struct FieldSpec : Spec {
     QString label, hint, icon, help, error;
     Element trailing;
     int lines = 1, maxLines = 1, digits = 0;
-    bool secret = false, enabled = true, autofocus = false;
+    bool secret = false, enabled = true, autofocus = false, capitals = false;
     Qt::Alignment align = Qt::AlignLeft;
     std::function<void(const QString&)> changed;
     Action submit;
@@ -69,6 +69,10 @@ public:
     // Takes digits alone, at most so many.
     Field& digits(int atMost) {
         return set([&] { data().digits = atMost; });
+    }
+    // Each word that is typed begins with a capital; what is corrected afterwards stays.
+    Field& capitals() {
+        return set([&] { data().capitals = true; });
     }
     Field& enabled(bool v) {
         return set([&] { data().enabled = v; });

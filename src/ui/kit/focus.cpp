@@ -1,5 +1,6 @@
 #include "ui/kit/focus.h"
 #include "ui/kit/canvas.h"
+#include "ui/kit/scroll.h"
 
 #include <QPointer>
 
@@ -12,18 +13,17 @@ Focus::Focus()
     : state(std::make_shared<State>()) {}
 
 void Focus::take() const {
-    if (state->widget && state->widget->isVisible())
-        state->widget->setFocus(Qt::OtherFocusReason);
-    else
-        state->wanted = true;
+    state->wanted = true;
+    standsAt(state->widget);
 }
 bool Focus::isHere() const { return state->widget && state->widget->hasFocus(); }
 
 void Focus::standsAt(QWidget* widget) const {
     if (state->widget != widget && isHere()) state->wanted = true; // moves along
     state->widget = widget;
-    if (widget && widget->isVisible() && std::exchange(state->wanted, false))
-        widget->setFocus(Qt::OtherFocusReason);
+    if (!widget || !widget->isVisible() || !std::exchange(state->wanted, false)) return;
+    widget->setFocus(Qt::OtherFocusReason);
+    bringIntoView(*widget);
 }
 
 namespace {

@@ -1,5 +1,6 @@
 #include "ui/kit/keys.h"
 #include "ui/kit/layer_node.h"
+#include "ui/kit/neighbours.h"
 #include "ui/kit/theme.h"
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
@@ -9,7 +10,10 @@
 #include <QTimer>
 #include <algorithm>
 
-static bool floats(LayerKind kind) { return kind == LayerKind::note || kind == LayerKind::tip; }
+// Takes no focus and covers no more than itself.
+static bool floats(LayerKind kind) {
+    return kind == LayerKind::note || kind == LayerKind::tip || kind == LayerKind::list;
+}
 
 // Covers the window, so that nothing beneath can be pressed; notes and tips cover no more than themselves.
 class Layer::Surface : public Canvas {
@@ -64,6 +68,10 @@ void Layer::visit(const std::function<void(Node&)>& see) const {
     if (child) see(*child);
 }
 
+void Layer::followAnchor() {
+    if (options.kind == LayerKind::list) arrange();
+}
+
 void Layer::renew() { update(child, element, this); }
 
 void Layer::layoutWanted() {
@@ -102,7 +110,9 @@ QRect Layer::placeFor(QSize size) const {
                      size.boundedTo({all.width() - 32, std::min(620, all.height() - 80)}));
     size = size.boundedTo(all.size() - QSize(32, 32));
     if (options.kind == LayerKind::note)
-        return QRect(QPoint((all.width() - size.width()) / 2, all.height() - size.height() - 24), size);
+        return QRect(QPoint((all.width() - size.width()) / 2,
+                            all.height() - size.height() - 24 - window.bottomBarHeight()),
+                     size);
     if (options.at)
         return QRect(QPoint(std::clamp(options.at->x(), 8, std::max(8, all.width() - size.width() - 8)),
                             std::clamp(options.at->y(), 8, std::max(8, all.height() - size.height() - 8))),
@@ -118,6 +128,11 @@ QRect Layer::placeFor(QSize size) const {
     return QRect(QPoint(std::clamp(x, 8, std::max(8, all.width() - size.width() - 8)),
                         std::clamp(y, 8, std::max(8, all.height() - size.height() - 8))),
                  size);
+}
+
+int Layer::bottomBarHeight() const {
+    const Node* bar = findNamed(*this, bottomBarName);
+    return bar ? bar->rect().height() : 0;
 }
 
 void Layer::setShown(bool shown) {
@@ -146,18 +161,9 @@ Task<> Layer::question() {
     if (yes) leave();
 }
 
-static void collect(const Node& in, std::vector<QWidget*>& found) {
-    in.visit([&](Node& child) {
-        if (!child.isReachable()) return;
-        QWidget* w = child.widget();
-        if (w && w->focusProxy()) w = w->focusProxy(); // a field's own editor
-        if (w && w->isVisible() && w->isEnabled() && (w->focusPolicy() & Qt::TabFocus)) found.push_back(w);
-        collect(child, found);
-    });
-}
 std::vector<QWidget*> Layer::focusable() const {
     std::vector<QWidget*> found;
-    collect(*this, found);
+    collectStops(*this, found);
     return found;
 }
 

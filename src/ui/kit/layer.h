@@ -49,6 +49,7 @@ enum class LayerKind {
     drawer, // at the left edge, as high as the window; Escape and a click beside it leave
     menu,   // beside what it was opened from; any click elsewhere leaves
     note,   // a short message at the bottom; takes no focus and covers nothing
+    list,   // below the field that somebody types in, which keeps the focus
     tip,    // beside what it explains, as long as the mouse rests there
     cover,  // above everything until it is taken away; what lies beneath can be neither seen nor reached
 };

@@ -8,6 +8,9 @@
 
 class Window;
 
+// Short messages stand above it.
+inline const QString bottomBarName = QStringLiteral("page-bottom");
+
 // The top of one layer's tree.
 class Layer : public Node {
 public:
@@ -19,10 +22,12 @@ public:
     void layOutIfStale(); // now, rather than at the end of the turn
     void arrange();       // to the window's present size
     void setShown(bool shown);
-    void renew(); // builds everything again
+    void renew();        // builds everything again
+    void followAnchor(); // what it hangs from has moved
     void focusFirst();
     void restoreFocus();
     bool handleKey(QKeyEvent& event);
+    int bottomBarHeight() const;
     std::vector<QWidget*> focusable() const;
 
     const LayerOptions options;

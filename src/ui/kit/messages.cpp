@@ -17,7 +17,8 @@ Task<bool> confirm(Question question) {
         return dialogPanel({
             .title = question.title,
             .body = text(question.message).color(theme::secondary),
-            .actions = {textButton(tr("Cancel"), [leave] { leave(false); }),
+            .actions = {textButton(question.cancelLabel.isEmpty() ? tr("Cancel") : question.cancelLabel,
+                                   [leave] { leave(false); }),
                         question.destructive ? dangerButton(label, yes) : filledButton(label, yes)},
         });
     };

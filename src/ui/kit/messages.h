@@ -12,6 +12,7 @@
 struct Question {
     QString title, message;
     QString confirmLabel;     // "Continue" when empty
+    QString cancelLabel;      // "Cancel" when empty
     bool destructive = false; // a red button
     bool aboveCover = false;  // also while the window is locked
 };

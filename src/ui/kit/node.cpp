@@ -71,6 +71,7 @@ QSize Node::measure(int maxWidth) {
     size.setWidth(room.width >= 0 ? room.width : std::max(size.width(), std::min(room.minWidth, maxWidth)));
     if (room.maxWidth >= 0) size.setWidth(std::min(size.width(), room.maxWidth));
     size.setHeight(room.height >= 0 ? room.height : std::max(size.height(), room.minHeight));
+    if (room.maxHeight >= 0) size.setHeight(std::min(size.height(), room.maxHeight));
     measured[1] = measured[0];
     measured[0] = {maxWidth, size};
     return size;
@@ -108,6 +109,14 @@ void Node::repaint() {
     // Shadows and focus rings reach beyond the node.
     if (QWidget* w = above ? above->canvas() : canvas()) w->update(placed.adjusted(-4, -4, 4, 4));
     if (QWidget* w = widget()) w->update();
+}
+
+Node* findNamed(const Node& in, const QString& name) {
+    Node* found = nullptr;
+    in.visit([&](Node& child) {
+        if (!found) found = child.spec().name == name ? &child : findNamed(child, name);
+    });
+    return found;
 }
 
 QString wordsIn(const Node& node) {

@@ -72,6 +72,9 @@ private:
     } measured[2];
 };
 
+// What has this name inside; none when there is nothing.
+Node* findNamed(const Node& in, const QString& name);
+
 // All words that stand inside, in reading order.
 QString wordsIn(const Node& node);
 

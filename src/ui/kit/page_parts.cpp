@@ -2,6 +2,7 @@
 #include "l10n/l10n.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
+#include "ui/kit/layer_node.h"
 
 Element appBar(const QString& title, Action close, Elements actions, const QString& subtitle) {
     Elements words{text(title).font(17, theme::bold, -0.3).lineHeight(1.3).cut()};
@@ -10,12 +11,14 @@ Element appBar(const QString& title, Action close, Elements actions, const QStri
     if (close) all.push_back(iconButton("close", tr("Close"), std::move(close)).name("page-close"));
     all.push_back(column(std::move(words)).grow());
     for (auto& action : actions) all.push_back(std::move(action));
-    return box(column({row(std::move(all)).gap(8).padding(8, 0).height(55), hairline()}))
+    return box(column({row(std::move(all)).gap(8).padding({8, 0, 16, 0}).height(55), hairline()}))
         .look({.fill = theme::black});
 }
 
 Element bottomBar(Element content) {
-    return box(column({hairline(), padded({18, 15, 18, 16}, std::move(content))})).look({.fill = 0xF20A0A0A});
+    return box(column({hairline(), padded({18, 15, 18, 16}, std::move(content))}))
+        .look({.fill = 0xF20A0A0A})
+        .name(bottomBarName);
 }
 
 Element fullPage(PageParts parts) {
@@ -29,6 +32,13 @@ Element stepSection(int number, const QString& heading, Element body, const QStr
     Elements top{row({stepBadge(number), title(heading).grow()}).gap(10)};
     if (!hint.isEmpty()) top.insert(top.end(), {space(6), caption(hint)});
     return column({column(std::move(top)), std::move(body)}).gap(14);
+}
+
+Element pairOf(Element first, Element second, PairShape shape) {
+    return byWidth([=](int width) -> Element {
+        if (width < shape.from) return column({first, second}).gap(12);
+        return row({column({first}).grow(), column({second}).grow(shape.secondShare)}).across(Across::start);
+    });
 }
 
 Press listRow(RowParts parts) {

@@ -22,6 +22,13 @@ Element bottomBar(Element content);
 // One numbered step of a long form.
 Element stepSection(int number, const QString& title, Element body, const QString& hint = {});
 
+// Two fields beside each other where there is so much room, else below each other.
+struct PairShape {
+    int from = 420;
+    double secondShare = 1; // of the width; the first has one
+};
+Element pairOf(Element first, Element second, PairShape shape = {});
+
 // A line of a list: something in front, a title, what is to say about it, and something at the end.
 struct RowParts {
     Element leading;

@@ -1,5 +1,7 @@
 #include "ui/kit/press_widget.h"
 #include "ui/kit/frame_label.h"
+#include "ui/kit/neighbours.h"
+#include "ui/kit/scroll.h"
 #include "ui/kit/tooltip.h"
 
 #include <QContextMenuEvent>
@@ -176,6 +178,10 @@ void PressWidget::activate() {
 }
 
 void PressWidget::keyPressEvent(QKeyEvent* event) {
+    if (QWidget* next = node ? neighbourOf(*node, event->key()) : nullptr) {
+        next->setFocus(Qt::TabFocusReason);
+        return bringIntoView(*next);
+    }
     const bool chosen = event->key() == Qt::Key_Space || event->key() == Qt::Key_Return ||
                         event->key() == Qt::Key_Enter ||
                         (data.role == Role::picker && event->key() == Qt::Key_Down);

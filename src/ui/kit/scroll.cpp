@@ -1,6 +1,7 @@
 #include "ui/kit/scroll.h"
 #include "ui/kit/scroll_node.h"
 #include "ui/kit/theme.h"
+#include "ui/kit/window.h"
 
 #include <QPainter>
 #include <QWheelEvent>
@@ -154,6 +155,7 @@ void ScrollNode::shift() {
     page->move(own().sideways ? QPoint(-at, 0) : QPoint(0, -at));
     viewport->update(); // whole: a region of many parts is painted slowly
     for (const auto& [list, moved] : std::vector(lists)) moved();
+    if (auto* window = dynamic_cast<Window*>(page->window())) window->followAnchors();
 }
 
 void ScrollNode::moveTo(int offset, bool smoothly) {
@@ -205,18 +207,20 @@ void Scroller::to(int offset, bool smoothly) {
     if (link->node) link->node->moveTo(offset, smoothly);
 }
 
-static Node* named(const Node& in, const QString& name) {
-    Node* found = nullptr;
-    in.visit([&](Node& child) {
-        if (!found) found = child.spec().name == name ? &child : named(child, name);
-    });
-    return found;
-}
 void Scroller::reveal(const QString& name) {
     if (!link->node) return;
-    Node* node = named(*link->node, name);
+    Node* node = findNamed(*link->node, name);
     if (!node) return;
     const QPoint inCanvas = node->rect().topLeft();
     QWidget* canvas = node->parent()->canvas();
     link->node->reveal(QRect(canvas->mapTo(link->node->canvas(), inCanvas), node->rect().size()));
+}
+
+void bringIntoView(QWidget& control) {
+    QWidget* widget = &control;
+    while (widget && !dynamic_cast<Canvas*>(widget)) widget = widget->parentWidget();
+    const auto* canvas = static_cast<Canvas*>(widget);
+    if (!canvas || !canvas->node) return;
+    for (auto* scroll = canvas->node->ancestor<ScrollNode>(); scroll; scroll = scroll->ancestor<ScrollNode>())
+        scroll->reveal(QRect(canvas->mapTo(scroll->canvas(), QPoint(0, 0)), canvas->size()));
 }

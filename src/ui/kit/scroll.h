@@ -5,6 +5,7 @@
 #include <functional>
 #include <optional>
 
+class QWidget;
 class ScrollNode;
 
 // What a screen holds to move a scrolling area, and to know where it stands.
@@ -23,6 +24,9 @@ private:
     };
     std::shared_ptr<Link> link;
 };
+
+// Scrolls as little as needed for a control to be seen, for somebody who moves there by keyboard.
+void bringIntoView(QWidget& control);
 
 struct ScrollSpec : Spec {
     Element child;

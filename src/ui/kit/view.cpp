@@ -108,6 +108,11 @@ int View::windowWidth() const {
     return canvas ? canvas->window()->width() : 0;
 }
 
+int View::windowHeight() const {
+    const QWidget* canvas = node ? node->canvas() : nullptr;
+    return canvas ? canvas->window()->height() : 0;
+}
+
 void View::start(Task<> flow) { startFlow(std::move(flow)); }
 
 static Task<> watched(Task<> flow) {

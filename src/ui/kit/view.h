@@ -23,6 +23,7 @@ public:
     // The width of the window that it stands in, and the one threshold between the wide and the narrow
     // layout.
     int windowWidth() const;
+    int windowHeight() const;
     bool isWide() const { return windowWidth() >= 900; }
     int pagePadding() const { return isWide() ? 28 : 16; } // around a page's content
 

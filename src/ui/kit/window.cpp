@@ -2,7 +2,7 @@
 #include "ui/kit/accessible.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/look.h"
-#include "ui/kit/scroll_node.h"
+#include "ui/kit/scroll.h"
 #include "ui/kit/transition.h"
 
 #include <QCloseEvent>
@@ -41,6 +41,7 @@ static int rank(const Layer& layer) {
     switch (layer.options.kind) {
     case LayerKind::cover: return 2;
     case LayerKind::note:
+    case LayerKind::list:
     case LayerKind::tip: return 1;
     default: return 0;
     }
@@ -84,6 +85,16 @@ Layer* Window::top() const {
     return nullptr;
 }
 
+int Window::bottomBarHeight() const {
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer)
+        if (*layer && (*layer)->options.kind == LayerKind::page) return (*layer)->bottomBarHeight();
+    return 0;
+}
+
+void Window::followAnchors() {
+    for (const auto& layer : layers) layer->followAnchor();
+}
+
 void Window::layOutAll() {
     for (Window* window : windows())
         for (const auto& layer : window->layers) layer->layOutIfStale();
@@ -91,6 +102,8 @@ void Window::layOutAll() {
 
 // What lies under a page or a cover isn't shown, and so neither painted nor built.
 void Window::arrange() {
+    // A layer that hides gives up the focus; who gets it is decided afterwards.
+    const bool already = std::exchange(arranging, true);
     bool seen = true;
     for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
         (*layer)->setShown(seen);
@@ -99,6 +112,7 @@ void Window::arrange() {
         if (kind == LayerKind::page || kind == LayerKind::cover) seen = false;
     }
     for (const auto& layer : layers) layer->widget()->raise();
+    arranging = already;
 }
 
 void Window::renew() {
@@ -122,25 +136,17 @@ void Window::keyPressEvent(QKeyEvent* event) {
     if (Layer* layer = top(); !layer || !layer->handleKey(*event)) QWidget::keyPressEvent(event);
 }
 
-static void bringIntoView(const QWidget& control) {
-    for (QWidget* around = control.parentWidget(); around; around = around->parentWidget()) {
-        const auto* canvas = dynamic_cast<Canvas*>(around);
-        auto* scroll = canvas ? dynamic_cast<ScrollNode*>(canvas->node) : nullptr;
-        if (scroll && scroll->canvas() == around)
-            scroll->reveal(QRect(control.mapTo(around, QPoint(0, 0)), control.size()));
-    }
-}
-
 // In the order in which things stand on the screen, and never to a layer beneath.
 bool Window::focusNextPrevChild(bool next) {
+    if (arranging) return false;
     Layer* layer = top();
     const auto all = layer ? layer->focusable() : std::vector<QWidget*>();
     if (all.empty()) return false;
     const int count = int(all.size());
     const auto now = std::find(all.begin(), all.end(), focusWidget());
     const int from = now != all.end() ? int(now - all.begin()) : next ? -1 : 0;
-    QWidget& reached = *all[size_t((from + (next ? 1 : -1) + count) % count)];
-    reached.setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
-    bringIntoView(reached);
+    QWidget* to = all[size_t((from + (next ? 1 : -1) + count) % count)];
+    to->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+    bringIntoView(*to);
     return true;
 }

@@ -19,7 +19,9 @@ public:
 
     Leave open(std::function<Element(Leave)> content, LayerOptions options);
     void close(Layer& layer);
-    Layer* top() const; // the one that takes the keys
+    Layer* top() const;          // the one that takes the keys
+    int bottomBarHeight() const; // of the page that is seen
+    void followAnchors();        // something scrolled
 
     // Builds everything anew, for another language or text size.
     void renew();
@@ -42,4 +44,5 @@ private:
     void arrange();
     std::vector<std::unique_ptr<Layer>> layers;
     Glass glass;
+    bool arranging = false;
 };

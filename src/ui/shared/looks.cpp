@@ -57,3 +57,13 @@ QString deviceIcon(DeviceType type) {
     }
     return "devices";
 }
+
+QString customerIcon(CustomerKind kind) {
+    return kind == CustomerKind::business ? "business" : "person_outline";
+}
+
+QString contactLine(const Customer& customer) {
+    QStringList parts{customer.phone, customer.email};
+    parts.removeAll(QString());
+    return parts.join(" · ");
+}

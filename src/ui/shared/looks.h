@@ -1,6 +1,7 @@
 #pragma once
 
 #include "models/check_result.h"
+#include "models/customer.h"
 #include "models/device.h"
 #include "models/job_status.h"
 #include "ui/kit/labels.h"
@@ -11,6 +12,8 @@ QRgb stageColor(JobStatus status);     // strong: dots, bars, columns
 QRgb stageTextColor(JobStatus status); // lighter, for text on dark ground
 QRgb checkColor(CheckStatus status);
 QString deviceIcon(DeviceType type);
+QString customerIcon(CustomerKind kind);
+QString contactLine(const Customer& customer); // phone and e-mail
 
 inline Box stagePill(JobStatus status) {
     return pill(labelOf(status), stageColor(status), stageTextColor(status));

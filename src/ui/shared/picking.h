@@ -10,7 +10,7 @@
 #include <functional>
 #include <optional>
 
-// The one way to take files and photos from a person, and to hand finished files back.
+// The one way to take files and photos from a person.
 
 struct FileTypes {
     QString label; // translated
@@ -38,7 +38,7 @@ Task<QList<Photo>> pickPhotos(PhotoSource source);
 // What to say when picking photos failed.
 QString photoErrorMessage(std::exception_ptr error);
 
-// Asks for files of these types and gives their paths. Tests put their own in its place.
+// Asks for files and gives their paths: none when nothing was chosen. Tests answer in its place.
 struct FileQuestion {
     FileTypes types;
     QString folder;

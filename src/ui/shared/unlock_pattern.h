@@ -11,9 +11,8 @@
 // left; a pattern is written as the dots in the order drawn: 1-5-9.
 
 QList<int> parsePattern(const QString& text);
-QString patternText(const QList<int>& dots);
 
-// A drawing of the pattern; give it a size.
+// A drawing of the pattern.
 Element patternPicture(const QString& pattern, int size);
 
 // Asks for a pattern; none when the dialog was left without one.

@@ -1,0 +1,159 @@
+#include "ui/checkin/check_in_page.h"
+#include "l10n/l10n.h"
+#include "ui/checkin/check_in_draft.h"
+#include "ui/kit/controls.h"
+#include "ui/kit/keys.h"
+#include "ui/kit/messages.h"
+#include "ui/kit/page_parts.h"
+#include "ui/kit/panel.h"
+#include "ui/kit/switches.h"
+
+#include <QCoreApplication>
+#include <QScopeGuard>
+
+static constexpr int pageWidth = 760;
+static const QKeySequence signKeys(Qt::CTRL | Qt::Key_Return),
+    saveKeys(Qt::CTRL | Qt::SHIFT | Qt::Key_Return);
+
+Task<std::optional<NewJob>> showCheckIn(QString customerId, QString deviceId) {
+    static bool generalIsOpen = false;
+    const bool isGeneral = customerId.isEmpty() && deviceId.isEmpty();
+    if (isGeneral && std::exchange(generalIsOpen, true)) co_return std::nullopt;
+    const auto closed = qScopeGuard([isGeneral] {
+        if (isGeneral) generalIsOpen = false;
+    });
+    const auto page = [=](LeaveWith<NewJob> leave) { return view<CheckInPage>(customerId, deviceId, leave); };
+    const auto made = co_await ask<NewJob>(page, {.kind = LayerKind::page});
+    co_return made;
+}
+
+CheckInPage::CheckInPage(const QString& customerId, const QString& deviceId, LeaveWith<NewJob> leave)
+    : isGeneral(customerId.isEmpty() && deviceId.isEmpty())
+    , form(customerId, deviceId)
+    , leave(std::move(leave)) {
+    this->leave.ask([this] { return mayLeave(); });
+    draftTimer.setSingleShot(true);
+    draftTimer.setInterval(800);
+    QObject::connect(&draftTimer, &QTimer::timeout, [this] { keepDraftNow(); });
+    if (const auto draft = isGeneral ? keptDraft() : std::nullopt) {
+        form.restore(*draft);
+        continued = true;
+    }
+    follow(*store, [this] {
+        form.dropRemoved();
+        findCustomers();
+        findDuplicates();
+        refresh();
+    });
+    findDuplicates();
+    focusNextToFill();
+}
+
+CheckInPage::~CheckInPage() {
+    if (!isGeneral || draftEnded || !form.isDraftable() || !store) return;
+    keepDraft(form.draft());
+}
+
+// --- What stands there ---
+
+Element CheckInPage::build() {
+    const int side = isWide() ? 0 : 16;
+    const auto sections = column({draftNotice(), customerSection(), deviceSection(), problemSection(),
+                                  handedInSection(), unlockSection(), photoSection()});
+    const auto content = column({Line(sections).gap(14).upTo(pageWidth)}).across(Across::center);
+    return withKeys(
+        {{signKeys, [this] { start(finish(true)); }}, {saveKeys, [this] { start(finish(false)); }}},
+        fullPage({.title = tr("Check in a device"),
+                  .close = [this] { start(close()); },
+                  .body = scroll(Line(content).padding({side, 18, side, 40})).with(scroller),
+                  .bottom = ending()}));
+}
+
+Element CheckInPage::draftNotice() {
+    if (!continued) return {};
+    const auto dismiss = [this] { continued = false, refresh(); };
+    return box(row({icon("history", 20, theme::lavender),
+                    text(tr("Continuing the check-in you started earlier.")).grow(),
+                    textButton(tr("Start fresh"), [this] { startFresh(); }),
+                    iconButton("close", tr("Close"), dismiss, theme::secondary)}))
+        .look({.fill = theme::at(0.14, theme::indigo), .border = theme::at(0.4, theme::indigo), .radius = 18})
+        .padding({16, 4, 6, 4});
+}
+
+Element CheckInPage::ending() {
+    const auto print =
+        checkBox(tr("Print receipt and label"), form.print, [this](bool on) { form.print = on, refresh(); });
+    const auto save = outlinedButton(tr("Save without signature"), [this] { return finish(false); })
+                          .tip(saveKeys.toString(QKeySequence::NativeText))
+                          .enabled(!busy);
+    const auto sign = filledButton(
+                          tr("Customer signs and finish"), [this] { return finish(true); }, "draw")
+                          .tip(signKeys.toString(QKeySequence::NativeText))
+                          .enabled(!busy);
+    const auto problem =
+        when(!error.isEmpty(), [&] { return text(error).color(theme::error).weight(theme::semibold); });
+    const auto all = column({problem, wrap({print, wrap({save, sign}).gap(12, 8)}).along(Along::between)});
+    return column({Line(all).gap(10).upTo(pageWidth)}).across(Across::center);
+}
+
+// --- Editing ---
+
+void CheckInPage::focusNextToFill() {
+    if (form.customerId.isEmpty() && !form.newCustomer) return form.search.focus();
+    if (form.customerId.isEmpty() && form.name.isBlank()) return form.name.focus();
+    const bool unnamed = form.brand.isBlank() && form.model.isBlank();
+    (form.newDevice && unnamed ? form.model : form.problem).focus();
+}
+
+Field CheckInPage::input(const QString& label, const FieldText& text) {
+    return field(label, text).onChange([this](const QString&) { edited(); });
+}
+Field CheckInPage::needed(const QString& label, const FieldText& text) {
+    return field(label, text).onChange([this](const QString&) {
+        error.clear();
+        edited();
+    });
+}
+
+void CheckInPage::edited() {
+    refresh();
+    if (isGeneral && !draftEnded) draftTimer.start();
+}
+
+void CheckInPage::keepDraftNow() { form.isDraftable() ? keepDraft(form.draft()) : forgetDraft(); }
+
+void CheckInPage::endDraft() {
+    draftEnded = true;
+    draftTimer.stop();
+    if (isGeneral) forgetDraft();
+}
+
+void CheckInPage::startFresh() {
+    form.startFresh();
+    continued = false;
+    error.clear();
+    draftTimer.stop();
+    forgetDraft();
+    searchAgain();
+}
+
+// --- Leaving ---
+
+Task<> CheckInPage::close() {
+    if (!co_await mayLeave()) co_return;
+    endDraft();
+    leave();
+}
+
+Task<bool> CheckInPage::mayLeave() {
+    if (busy) co_return false; // the job is about to be there
+    if (!form.isDirty(isGeneral)) co_return true;
+    const bool discard = co_await shown(
+        confirm({.title = tr("Discard this check-in?"),
+                 .message = tr("What you entered is lost. Nothing is saved until the check-in is finished."),
+                 .confirmLabel = tr("Discard"),
+                 .cancelLabel = tr("Keep editing"),
+                 .destructive = true}));
+    if (discard) endDraft();
+    co_return discard;
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "data/store.h"
+#include "ui/checkin/check_in.h"
+#include "ui/checkin/check_in_form.h"
+#include "ui/kit/layer.h"
+#include "ui/kit/scroll.h"
+#include "ui/kit/view.h"
+
+#include <QTimer>
+
+// Takes a device in: six sections on one page, and at its end the customer's signature.
+//
+// Opened for nobody in particular, it keeps a draft, from which the next page goes on when this one was
+// interrupted.
+class CheckInPage : public View {
+public:
+    CheckInPage(const QString& customerId, const QString& deviceId, LeaveWith<NewJob> leave);
+    ~CheckInPage() override;
+
+private:
+    Element build() override;
+    Element draftNotice();
+    Element ending();
+
+    // --- Customer: customer_section.cpp ---
+    Element customerSection();
+    Element chosenCustomer(const Customer& customer);
+    Element customerSearch();
+    Element newCustomer();
+    Element possibleDuplicates();
+    void findCustomers();
+    void findDuplicates();
+    void pickCustomer(const QString& id);
+    void startNewCustomer();
+    void searchAgain();
+
+    // --- Device: device_section.cpp ---
+    Element deviceSection();
+    Element ownedDevices();
+    Element newDevice();
+    Element moreAboutDevice();
+    Element warrantyNotice();
+    void pickDevice(const QString& id);
+
+    // --- What is wrong, handed in, unlocking, photos: job_sections.cpp ---
+    Element problemSection();
+    Element technicianChoice();
+    Element handedInSection();
+    Element chips(const QStringList& labels, QStringList CheckInForm::*chosen);
+    Element unlockSection();
+    Element passcode();
+    Element pattern();
+    Element photoSection();
+    Element thumbnail(int photo);
+    Task<> addPhotos();
+
+    // --- The end: finishing.cpp ---
+    void say(const QString& whatIsMissing);
+    bool isComplete(); // else says what is missing and leads there
+    Task<> finish(bool withSignature);
+    QString createJob(bool isSigned);
+
+    // --- Editing ---
+    Field input(const QString& label, const FieldText& text);
+    Field needed(const QString& label, const FieldText& text); // editing it takes the error away
+    void focusNextToFill();
+    void edited();
+    void keepDraftNow();
+    void endDraft();
+    void startFresh();
+    Task<> close();
+    Task<bool> mayLeave();
+
+    const bool isGeneral; // opened for nobody in particular
+    CheckInForm form;
+    LeaveWith<NewJob> leave;
+    QStringList found, duplicates; // ids of customers
+    QString error;
+    Scroller scroller;
+    Focus firstFound, firstDevice;
+    QTimer draftTimer;
+    bool continued = false, draftEnded = false, passcodeShown = false, pickingPhotos = false, busy = false;
+};

@@ -1,0 +1,160 @@
+#include "l10n/l10n.h"
+#include "ui/checkin/check_in_page.h"
+#include "ui/checkin/match_customers.h"
+#include "ui/kit/choices.h"
+#include "ui/kit/controls.h"
+#include "ui/kit/keys.h"
+#include "ui/kit/page_parts.h"
+#include "ui/kit/panel.h"
+#include "ui/shared/looks.h"
+
+Element CheckInPage::customerSection() {
+    const Ref<Customer> customer = store->customer(form.customerId);
+    const Element body = customer           ? chosenCustomer(*customer)
+                         : form.newCustomer ? newCustomer()
+                                            : customerSearch();
+    return panel(stepSection(1, tr("Customer"), body)).padding(22, 20);
+}
+
+static RowParts rowOf(const Customer& customer) {
+    return {.leading = icon(customerIcon(customer.kind), 20, theme::secondary),
+            .title = customer.name,
+            .subtitle = contactLine(customer)};
+}
+
+Element CheckInPage::chosenCustomer(const Customer& customer) {
+    const RowParts parts = rowOf(customer);
+    Elements words{text(parts.title).weight(theme::semibold).cut()};
+    if (!parts.subtitle.isEmpty()) words.push_back(caption(parts.subtitle).cut());
+    return row({parts.leading, column(std::move(words)).grow(),
+                textButton(tr("Change"), [this] { searchAgain(); })});
+}
+
+// --- Searching ---
+
+Element CheckInPage::customerSearch() {
+    const auto typed = [this](const QString&) {
+        error.clear();
+        findCustomers();
+        edited();
+    };
+    const auto enter = [this] {
+        if (found.size() == 1) return pickCustomer(found[0]);
+        if (found.isEmpty() && !form.search.isBlank()) startNewCustomer();
+    };
+    const auto search = field(tr("Name, phone or email"), form.search)
+                            .icon("search")
+                            .name("checkin-customer")
+                            .onChange(typed)
+                            .onSubmit(enter);
+    Elements rows;
+    for (const QString& id : found)
+        if (const Ref<Customer> customer = store->customer(id)) {
+            Press line = listRow(rowOf(*customer)).key(id).oneStop().onTap([this, id] { pickCustomer(id); });
+            if (rows.empty()) line.focus(firstFound);
+            rows.push_back(line);
+        }
+    const QString name = form.search.text().trimmed();
+    const QString label = name.isEmpty() ? tr("New customer") : tr("New customer: {name}", {{"name", name}});
+    const auto add = outlinedButton(
+        label, [this] { startNewCustomer(); }, "person_add");
+    const auto downToResults = [this] { return form.search.hasFocus() && !found.isEmpty(); };
+    return withKeys(
+        {{Qt::Key_Down, [this] { firstFound.take(); }, downToResults}},
+        column({search, when(!rows.empty(), [&] { return column(std::move(rows)); }), wrap({add})}).gap(12));
+}
+
+void CheckInPage::findCustomers() {
+    found.clear();
+    if (!form.customerId.isEmpty() || form.newCustomer) return;
+    for (const Ref<Customer>& customer : matchCustomers(form.search.text())) found << customer->id;
+}
+
+void CheckInPage::pickCustomer(const QString& id) {
+    form.pickCustomer(id);
+    error.clear();
+    form.newDevice ? form.model.focus() : firstDevice.take();
+    edited();
+}
+
+void CheckInPage::searchAgain() {
+    form.dropCustomer();
+    form.newCustomer = false;
+    form.search.clear();
+    form.search.focus();
+    findCustomers();
+    edited();
+}
+
+// --- A new customer ---
+
+Element CheckInPage::newCustomer() {
+    const Choices<CustomerKind> kinds{{CustomerKind::private_, tr("Private"), "person_outline"},
+                                      {CustomerKind::business, tr("Business"), "business"}};
+    const auto choose = [this](CustomerKind kind) { form.kind = kind, edited(); };
+    const auto typed = [this](const QString&) {
+        findDuplicates();
+        edited();
+    };
+    const auto namedAnew = [this, typed](const QString& text) {
+        error.clear();
+        typed(text);
+    };
+    const bool business = form.kind == CustomerKind::business;
+    const auto name = field(business ? tr("Company name") : tr("Full name"), form.name)
+                          .capitals()
+                          .name("checkin-name")
+                          .onChange(namedAnew)
+                          .onSubmit([this] { form.phone.focus(); });
+    const auto phone =
+        field(tr("Phone"), form.phone).onChange(typed).onSubmit([this] { form.email.focus(); });
+    const auto email =
+        field(tr("Email"), form.email).onChange(typed).onSubmit([this] { form.model.focus(); });
+    const auto back = [this] {
+        form.newCustomer = false;
+        form.search.focus();
+        findCustomers();
+        edited();
+    };
+    return column({segments(kinds, form.kind, choose, SegmentStyle::texts), name, pairOf(phone, email),
+                   possibleDuplicates(),
+                   wrap({caption(tr("Address and more can be added later on the customer.")),
+                         textButton(tr("Find existing instead"), back)})
+                       .along(Along::between)})
+        .gap(14);
+}
+
+Element CheckInPage::possibleDuplicates() {
+    if (duplicates.isEmpty()) return {};
+    Elements rows{text(tr("These customers have the same name, phone number or email:"))};
+    for (const QString& id : duplicates)
+        if (const Ref<Customer> customer = store->customer(id)) {
+            RowParts parts = rowOf(*customer);
+            parts.trailing = textButton(tr("Use this"), [this, id] { pickCustomer(id); });
+            Elements words{text(parts.title).weight(theme::semibold).cut()};
+            if (!parts.subtitle.isEmpty()) words.push_back(caption(parts.subtitle).cut());
+            rows.push_back(row({parts.leading, column(std::move(words)).grow(), parts.trailing}).key(id));
+        }
+    return box(column(std::move(rows)).gap(4))
+        .look({.fill = theme::at(0.1, 0xFFEC7E00), .border = theme::at(0.3, 0xFFEC7E00), .radius = 14})
+        .padding(14, 10);
+}
+
+void CheckInPage::findDuplicates() {
+    duplicates.clear();
+    if (!form.newCustomer) return;
+    Customer probe;
+    probe.name = form.name.text().trimmed();
+    probe.email = form.email.text().trimmed();
+    probe.phone = form.phone.text().trimmed();
+    for (const Ref<Customer>& customer : store->similarCustomers(probe))
+        if (duplicates.size() < 3) duplicates << customer->id;
+}
+
+void CheckInPage::startNewCustomer() {
+    form.startNewCustomer();
+    error.clear();
+    findDuplicates();
+    (form.name.isBlank() ? form.name : form.phone).focus();
+    edited();
+}

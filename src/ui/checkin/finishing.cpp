@@ -1,0 +1,132 @@
+#include "l10n/l10n.h"
+#include "ui/checkin/check_in_page.h"
+#include "ui/kit/messages.h"
+#include "ui/shared/signature.h"
+
+// --- What is missing ---
+
+void CheckInPage::say(const QString& whatIsMissing) {
+    error = whatIsMissing;
+    refresh();
+}
+
+bool CheckInPage::isComplete() {
+    const bool hasCustomer = !form.customerId.isEmpty();
+    if (!hasCustomer && (!form.newCustomer || form.name.isBlank())) {
+        say(form.newCustomer ? tr("Type the customer's name") : tr("Choose or add a customer"));
+        (form.newCustomer ? form.name : form.search).focus();
+        scroller.to(0, true);
+        return false;
+    }
+    const bool unnamed = form.newDevice && form.brand.isBlank() && form.model.isBlank();
+    if (!unnamed && (form.newDevice || !form.deviceId.isEmpty())) return true;
+    say(unnamed ? tr("Type the device brand or model") : tr("Choose the device"));
+    if (unnamed) form.model.focus();
+    scroller.reveal("checkin-device");
+    return false;
+}
+
+// --- Finishing ---
+
+static QString statement() {
+    QStringList lines{
+        tr("I confirm the device details, condition and accessories and accept the repair terms.")};
+    for (const QString& term : store->settings.intakeTerms) lines << "• " + term;
+    return lines.join('\n');
+}
+
+// The job stands already: what fails here is added on its page.
+static Task<bool> storePictures(QString jobId, QList<Photo> photos, std::optional<QByteArray> signature) {
+    const auto job = [jobId] {
+        const Ref<Job> stored = store->job(jobId);
+        if (!stored) throw std::runtime_error("the job was removed meanwhile");
+        return stored;
+    };
+    try {
+        for (const Photo& photo : photos) co_await store->addPhoto(job(), photo.bytes, photo.extension);
+        if (signature) co_await store->setSignature(job(), *signature, false);
+        co_return true;
+    } catch (const std::exception&) {
+        friendlyError(std::current_exception());
+    }
+    co_return false;
+}
+
+Task<> CheckInPage::finish(bool withSignature) {
+    if (busy || !isComplete()) co_return;
+    std::optional<QByteArray> signature;
+    if (withSignature) {
+        signature = co_await shown(captureSignature({tr("Customer signature"), statement()}));
+        // Another computer may have removed the customer meanwhile.
+        if (!signature || !isComplete()) co_return;
+    }
+    busy = true;
+    refresh();
+    QString problem;
+    try {
+        const NewJob made{createJob(withSignature), form.print};
+        endDraft();
+        const bool stored = co_await shown(storePictures(made.id, form.photos, signature));
+        leave(made);
+        if (!stored)
+            snack(
+                tr("The job is saved, but the photos or the signature could not be stored. Add them again on "
+                   "the job."));
+    } catch (const std::exception&) {
+        problem = friendlyError(std::current_exception());
+    }
+    if (problem.isEmpty()) co_return;
+    busy = false;
+    refresh();
+    snack(tr("Could not save the check-in.") + ' ' + problem);
+}
+
+static QString listed(QStringList parts, const FieldText& more) {
+    parts << more.text().trimmed();
+    parts.removeAll(QString());
+    return parts.join(", ");
+}
+
+// What has been created stays chosen on the page, so that a second try doesn't create it again.
+QString CheckInPage::createJob(bool isSigned) {
+    if (store->readOnly())
+        throw ShopError(tr("The data is open on another computer. Nothing can be changed here."));
+    if (form.customerId.isEmpty()) {
+        const auto customer = std::make_shared<Customer>();
+        customer->kind = form.kind;
+        customer->name = form.name.text().trimmed();
+        customer->phone = form.phone.text().trimmed();
+        customer->email = form.email.text().trimmed();
+        store->upsertCustomer(customer);
+        form.customerId = customer->id;
+        form.newCustomer = false;
+    }
+    if (form.newDevice) {
+        const auto device = std::make_shared<Device>();
+        device->customerId = form.customerId;
+        device->type = form.type;
+        device->brand = form.brand.text().trimmed();
+        device->model = form.model.text().trimmed();
+        device->serial = form.serial.text().trimmed();
+        device->assetTag = form.assetTag.text().trimmed();
+        device->os = form.os;
+        if (form.os != DeviceOs::none) device->osVersion = form.osVersion.text().trimmed();
+        store->upsertDevice(device);
+        form.pickDevice(device->id);
+    }
+    const Ref<Job> job =
+        store->createJob(form.customerId, form.deviceId, form.problem.text().trimmed(), form.technician);
+    job->accessories = listed(form.accessories, form.moreAccessories);
+    job->condition = listed(form.condition, form.moreCondition);
+    job->unlockKind = form.unlockKind;
+    if (form.unlockKind == UnlockKind::code) job->unlockCode = form.passcode.text();
+    if (form.unlockKind == UnlockKind::pattern) job->unlockPattern = form.pattern;
+    if (form.byPost) {
+        const QString address = form.returnAddress.isBlank() ? store->customer(form.customerId)->address
+                                                             : form.returnAddress.text();
+        store->markByPost(job, address, form.tracking.text());
+    }
+    if (isSigned) job->intakeTerms = store->settings.intakeTerms;
+    store->touch(job);
+    return job->id;
+}
