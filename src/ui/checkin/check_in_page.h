@@ -4,10 +4,13 @@
 #include "ui/checkin/check_in.h"
 #include "ui/checkin/check_in_form.h"
 #include "ui/kit/layer.h"
+#include "ui/kit/page_parts.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
 
 #include <QTimer>
+
+inline constexpr PairShape narrowPair{.from = 420, .below = 12};
 
 // Takes a device in: six sections on one page, and at its end the customer's signature.
 //

@@ -116,8 +116,8 @@ Element CheckInPage::newCustomer() {
         findCustomers();
         edited();
     };
-    return column({segments(kinds, form.kind, choose, SegmentStyle::texts), name, pairOf(phone, email),
-                   possibleDuplicates(),
+    return column({segments(kinds, form.kind, choose, SegmentStyle::texts), name,
+                   pairOf(phone, email, narrowPair), possibleDuplicates(),
                    wrap({caption(tr("Address and more can be added later on the customer.")),
                          textButton(tr("Find existing instead"), back)})
                        .along(Along::between)})

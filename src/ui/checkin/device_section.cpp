@@ -85,7 +85,7 @@ Element CheckInPage::newDevice() {
                            .onSubmit([this] { (form.brand.isBlank() ? form.brand : form.serial).focus(); });
     const auto brand = needed(tr("Brand"), form.brand).capitals().onSubmit([this] { form.serial.focus(); });
     const auto find = [take](const QString& typed) { return knownModels(typed, take); };
-    return column({pairOf(suggestingField(model, find), brand), typeTiles(form.type, chooseType),
+    return column({pairOf(suggestingField(model, find), brand, narrowPair), typeTiles(form.type, chooseType),
                    input(tr("Serial number / IMEI (optional)"), form.serial).onSubmit([this] {
                        form.problem.focus();
                    }),
@@ -102,7 +102,7 @@ Element CheckInPage::moreAboutDevice() {
         const auto choose = [this](DeviceOs os) { form.os = os, edited(); };
         const auto version =
             input(tr("Version / firmware"), form.osVersion).enabled(form.os != DeviceOs::none);
-        return column({pairOf(picker(tr("Operating system"), form.os, systems, choose), version),
+        return column({pairOf(picker(tr("Operating system"), form.os, systems, choose), version, narrowPair),
                        input(tr("Asset tag / ID"), form.assetTag)})
             .gap(14);
     });

@@ -35,8 +35,9 @@ Element stepSection(int number, const QString& heading, Element body, const QStr
 }
 
 Element pairOf(Element first, Element second, PairShape shape) {
+    // Built alike both ways, so that what is typed stays when the window becomes narrower.
     return byWidth([=](int width) -> Element {
-        if (width < shape.from) return column({first, second}).gap(12);
+        if (width < shape.from) return column({column({first}), column({second})}).gap(shape.below);
         return row({column({first}).grow(), column({second}).grow(shape.secondShare)}).across(Across::start);
     });
 }

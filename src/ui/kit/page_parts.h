@@ -24,7 +24,8 @@ Element stepSection(int number, const QString& title, Element body, const QStrin
 
 // Two fields beside each other where there is so much room, else below each other.
 struct PairShape {
-    int from = 420;
+    int from = 520;
+    int below = 16;         // between them when one stands below the other
     double secondShare = 1; // of the width; the first has one
 };
 Element pairOf(Element first, Element second, PairShape shape = {});

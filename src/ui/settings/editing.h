@@ -4,6 +4,7 @@
 #include "ui/frame/data_lock.h"
 #include "ui/kit/field.h"
 #include "ui/kit/labels.h"
+#include "ui/kit/page_parts.h"
 #include "ui/kit/panel.h"
 #include "ui/kit/picker.h"
 #include "ui/kit/switches.h"
@@ -37,14 +38,6 @@ inline Press settingSwitch(const QString& label, const QString& explanation, boo
 template <class V> Press settingPicker(const QString& label, Choices<V> choices, V AppSettings::*setting) {
     return picker(label, store->settings.*setting, std::move(choices), [setting](const V& chosen) {
         if (store->settings.*setting != chosen) changeSettings([&](AppSettings& s) { s.*setting = chosen; });
-    });
-}
-
-// Two controls beside one another, or below where there is no room.
-inline Element pairOf(Element first, Element second) {
-    return byWidth([first = std::move(first), second = std::move(second)](int width) -> Element {
-        if (width < 520) return column({column({first}), column({second})}).gap(16);
-        return row({column({first}).grow(), column({second}).grow()}).gap(12).across(Across::start);
     });
 }
 
