@@ -1,12 +1,11 @@
-#include "data/device_catalog.h"
 #include "l10n/l10n.h"
 #include "models/format.h"
 #include "ui/checkin/check_in_page.h"
+#include "ui/customers/known_models.h"
 #include "ui/kit/choices.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/panel.h"
 #include "ui/kit/picker.h"
-#include "ui/kit/suggesting.h"
 #include "ui/shared/looks.h"
 
 Element CheckInPage::deviceSection() {
@@ -45,14 +44,6 @@ void CheckInPage::pickDevice(const QString& id) {
 }
 
 // --- A new device ---
-
-static std::vector<Suggestion> knownModels(const QString& typed, std::function<void(CatalogDevice)> choose) {
-    std::vector<Suggestion> all;
-    for (const CatalogDevice& known : DeviceCatalog::search(typed))
-        all.push_back({deviceIcon(known.type), known.brand + ' ' + known.model, known.specs(),
-                       [choose, known] { choose(known); }});
-    return all;
-}
 
 static Element typeTiles(DeviceType now, std::function<void(DeviceType)> choose) {
     Choices<DeviceType> types;

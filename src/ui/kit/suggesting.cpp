@@ -5,6 +5,7 @@
 #include "ui/kit/text.h"
 
 #include <QApplication>
+#include <QTimer>
 #include <QWidget>
 #include <algorithm>
 
@@ -69,6 +70,9 @@ SuggestingField::SuggestingField(Field field, Find find)
     offered->choose = [this](int i) { choose(i); };
     QObject::connect(qApp, &QApplication::focusChanged, &focusWatch, [this] {
         if (list && !typedText().hasFocus()) close();
+        // Some fields have something to offer before anything is typed.
+        if (!list && typedText().hasFocus() && typedText().isBlank())
+            QTimer::singleShot(0, &focusWatch, [this] { offer(typedText().text()); });
     });
 }
 
@@ -84,7 +88,7 @@ Element SuggestingField::build() {
         offer(typed);
     };
     own->submit = [this, submit = own->submit] {
-        if (list)
+        if (list && offered->marked >= 0)
             choose(offered->marked);
         else if (submit)
             submit();
@@ -98,7 +102,7 @@ Element SuggestingField::build() {
 
 void SuggestingField::offer(const QString& typed) {
     offered->all = find(typed);
-    offered->marked = 0;
+    offered->marked = typed.trimmed().isEmpty() ? -1 : 0; // nothing typed: Return chooses nothing yet
     offered->scroller.to(0);
     if (offered->all.empty()) return close();
     list ? offered->changed.notify() : open();
@@ -119,7 +123,8 @@ void SuggestingField::close() {
 
 void SuggestingField::step(int by) {
     const int count = int(offered->all.size());
-    offered->marked = (offered->marked + by + count) % count;
+    const int from = offered->marked < 0 && by < 0 ? 0 : offered->marked;
+    offered->marked = (from + by + count) % count;
     offered->changed.notify();
     offered->scroller.reveal(QString("suggestion-%1").arg(offered->marked));
 }

@@ -90,7 +90,7 @@ TEST_F(Preview, SaysWhenNothingWasPrintedAndOffersTheDocumentAgain) {
     work.broken.clear();
     user.click("Try again");
     user.waitToSee("Office");
-    user.click("Print");
+    user.press(Qt::Key_Return);
     user.waitToSee("Device label is printed.");
 }
 

@@ -1,0 +1,85 @@
+#include "support/user.h"
+#include "support/wait.h"
+#include "ui/kit/text.h"
+#include "ui/kit/view.h"
+#include "ui/kit/window.h"
+#include "ui/shared/camera.h"
+#include "ui/shared/scan_code.h"
+
+#include <ZXing/BitMatrix.h>
+#include <ZXing/MultiFormatWriter.h>
+#include <gtest/gtest.h>
+
+#include <QPainter>
+#include <QTimer>
+
+namespace {
+
+// A label that lies a little askew on a grey desk.
+QImage labelWith(const std::wstring& code, ZXing::BarcodeFormat format) {
+    const ZXing::BitMatrix dots = ZXing::MultiFormatWriter(format).setMargin(8).encode(code, 240, 240);
+    QImage label(dots.width(), dots.height(), QImage::Format_RGB32);
+    for (int y = 0; y < dots.height(); ++y)
+        for (int x = 0; x < dots.width(); ++x) label.setPixel(x, y, dots.get(x, y) ? 0xFF202020 : 0xFFF0F0E8);
+    QImage desk(1280, 720, QImage::Format_RGB32);
+    desk.fill(0xFF807060);
+    QPainter painter(&desk);
+    painter.translate(640, 300);
+    painter.rotate(7);
+    painter.drawImage(-120, -120, label);
+    return desk;
+}
+
+// Shows the same picture as long as it is on.
+struct TestCamera : Camera {
+    TestCamera(CameraUser user, QImage picture) {
+        QObject::connect(&tick, &QTimer::timeout, [=] {
+            const auto tell = user;
+            if (picture.isNull())
+                tell.failed(std::make_exception_ptr(CameraDenied()));
+            else
+                tell.seen(picture);
+        });
+        tick.start(10);
+    }
+    QTimer tick;
+};
+
+struct Scanner : testing::Test {
+    ~Scanner() override { openCamera = system; }
+    void see(const QImage& picture) {
+        openCamera = [picture](CameraUser who) {
+            return std::make_unique<TestCamera>(std::move(who), picture);
+        };
+    }
+    const decltype(openCamera) system = openCamera;
+    Window window{text("Jobs")};
+    User user{window};
+};
+
+} // namespace
+
+TEST_F(Scanner, ReadsTheCodesOfLabelsAndProducts) {
+    see(labelWith(L" QM-2026-0148 ", ZXing::BarcodeFormat::QRCode));
+    EXPECT_EQ(finished(scanCode()), "QM-2026-0148");
+    see(labelWith(L"5901234123457", ZXing::BarcodeFormat::EAN13));
+    EXPECT_EQ(finished(scanCode()), "5901234123457");
+}
+
+TEST_F(Scanner, GoesOnLookingUntilItIsLeft) {
+    see(labelWith(L"  ", ZXing::BarcodeFormat::QRCode));
+    const auto code = scanCode({.title = "Scan the join code"});
+    user.waitToSee("Scan the join code");
+    eventually([&] { return code.isReady(); }, 200);
+    EXPECT_FALSE(code.isReady());
+    user.click("Close");
+    user.waitFor([&] { return code.isReady(); });
+}
+
+TEST_F(Scanner, SaysWhenThereIsNoCamera) {
+    see({});
+    const auto code = scanCode();
+    user.waitToSee("The camera is not available. Allow camera access for Quelmo in system settings.");
+    user.click("Cancel");
+    user.waitFor([&] { return code.isReady(); });
+}
