@@ -12,12 +12,14 @@ enum class Way { email, program, folder };
 static Element shareDialog(const FinishedDocument& document, const LeaveWith<Way>& leave) {
     const auto way = [&](Way way, const char* icon, const QString& title, const QString& detail) {
         return listRow({.leading = iconBadge(icon, theme::lavender), .title = title, .subtitle = detail})
+            .padding(0, 8)
+            .reach(10)
             .onTap([leave, way] { leave(way); });
     };
     return dialogPanel(
         {.title = tr("Share {document}", {{"document", document.title}}),
          .body = column(
-             {text(tr("This computer has no share menu. The document is saved and can go on from there."))
+             {text(tr("Quelmo can't open a share menu on this computer. The document is saved and can go on from there."))
                   .color(theme::secondary),
               space(12), way(Way::email, "mail", tr("Attach to an email"), tr("In your email program")),
               way(Way::program, "open_in_new", tr("Open in another program"), tr("And share it from there")),
