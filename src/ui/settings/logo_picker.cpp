@@ -34,10 +34,10 @@ private:
         const bool there = file && QFile::exists(*file);
         const Element shown = there ? Element(pictureFile(*file).whole().size(116, 48))
                                     : text(tr("No logo")).font(12).color(0xFF8D969E);
-        Elements buttons{outlinedButton(
-                             there ? tr("Change logo") : tr("Choose logo"), [this] { return choose(); },
-                             busy ? "hourglass_empty" : "image")
-                             .enabled(!busy)};
+        Elements buttons{
+            outlinedButton(
+                there ? tr("Change logo") : tr("Choose logo"), [this] { return choose(); }, "image")
+                .enabled(!busy)};
         if (there)
             buttons.push_back(textButton(tr("Remove"), [] {
                                   if (mayChangeData()) store->removeLogo();

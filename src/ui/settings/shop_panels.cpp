@@ -3,6 +3,7 @@
 #include "ui/kit/page_parts.h"
 #include "ui/settings/editing.h"
 #include "ui/settings/languages.h"
+#include "ui/settings/logo_picker.h"
 #include "ui/settings/panels.h"
 
 namespace {
@@ -34,7 +35,8 @@ private:
              settingField(tr("Review link"), review, &AppSettings::reviewUrl)
                  .help(tr("Paste the link to your Google review page. A QR code is printed on receipts."))
                  .error(reviewError())
-                 .name("review-link")});
+                 .name("review-link"),
+             logoPicker()});
     }
     FieldText name{store->settings.businessName}, registrationNo{store->settings.registrationNo},
         address{store->settings.address}, city{store->settings.city}, phone{store->settings.phone},

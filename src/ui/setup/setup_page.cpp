@@ -10,6 +10,7 @@
 #include "ui/kit/switches.h"
 #include "ui/settings/country_picker.h"
 #include "ui/settings/languages.h"
+#include "ui/settings/logo_picker.h"
 #include "ui/setup/receipt_preview.h"
 
 QString formatSample(const CountryPreset& country) {
@@ -113,6 +114,7 @@ Element SetupPage::receiptDetails() {
                       row({field(tr("Phone"), phone).onChange(rebuild).grow(),
                            field(registrationLabel(), registrationNo).onChange(rebuild).grow()}),
                       field(danish ? tr("MobilePay number") : tr("Mobile payment number"), mobilePay),
+                      logoPicker(),
                       receiptPreview(std::move(receipt)),
                   })
         .gap(16);
