@@ -129,7 +129,7 @@ Element SetupPage::finishing() {
         column({checkBox(tr("Add sample customers and jobs to explore"), sampleData, tick)
                     .enabled(store->customers.empty())
                     .name("sample-data"),
-                padded({36, 0, 0, 0}, caption(tr("Fictional data you can remove in Settings")))}),
+                padded({30, 0, 0, 0}, caption(tr("Fictional data you can remove in Settings")))}),
         filledButton(tr("Open my workshop"), [this] { finish(); }).height(50).name("finish-setup"),
     };
     if (showErrors && !isComplete())
