@@ -1,6 +1,7 @@
 #include "app/program.h"
 #include "data/device_catalog.h"
 #include "data/store.h"
+#include "ui/frame/lost_data.h"
 #include "ui/frame/root.h"
 #include "ui/frame/ui_prefs.h"
 #include "ui/frame/update_check.h"
@@ -42,6 +43,7 @@ Task<> Program::open() {
     followLanguageAndTextSize();
     followWindowState();
     showOpenedStore();
+    startFlow(decideAboutLostData());
     startFlow(checkForUpdate());
 }
 

@@ -1,11 +1,13 @@
 #include "support/screen_test.h"
 #include "ui/frame/data_lock.h"
+#include "ui/frame/lost_data.h"
 #include "ui/frame/person.h"
 #include "ui/frame/root.h"
 #include "ui/frame/toolbar.h"
 #include "ui/frame/ui_prefs.h"
 #include "ui/frame/update_check.h"
 #include "ui/kit/messages.h"
+#include "ui/shared/picking.h"
 
 #include <QFile>
 
@@ -92,6 +94,31 @@ TEST_F(FrameTest, eachFailedSaveIsToldOnce) {
     shop->saveQuietly(); // tells again, of the same failure
     settle();
     EXPECT_FALSE(user.sees(message));
+}
+
+TEST_F(FrameTest, aBrokenDataFileIsRestoredOrGivenUpExpressly) {
+    shop.addCustomer("Mette Holm");
+    finished(shop->exportBackup(shop.path("backup.zip")));
+    QFile data(shop.path("quelmo_data.json"));
+    finished(shop->flush());
+    ASSERT_TRUE(data.resize(data.size() / 2));
+    finished(shop->reload());
+    ASSERT_TRUE(shop->dataWasLost());
+
+    const auto system = std::exchange(askForFiles, [&](FileQuestion) -> Task<QStringList> {
+        co_return QStringList{shop.path("backup.zip")};
+    });
+    User& user = open(view<Root>());
+    startFlow(decideAboutLostData());
+    user.click("Start afresh");
+    user.click("Cancel"); // not without another word
+    EXPECT_TRUE(shop->dataWasLost());
+    user.click("Restore a backup…");
+    user.waitFor([&] { return !shop->dataWasLost(); }, "the backup to be restored");
+    EXPECT_EQ(shop->customers.size(), 1u);
+    EXPECT_TRUE(shop->settings.setupDone);
+    user.waitUntilGone("Restore a backup…");
+    askForFiles = system;
 }
 
 TEST(FrameTextTest, initialsOfAPerson) {
