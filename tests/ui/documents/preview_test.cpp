@@ -37,7 +37,7 @@ struct Preview : testing::Test {
     Preview() {
         store = &*shop;
         otherReports = &service;
-        const auto customer = shop.addCustomer("山田 太郎 · 张伟");
+        const auto customer = shop.addCustomer("Mette Holm");
         job = shop->createJob(customer->id, shop.addDevice(customer, DeviceType::phone)->id, "No sound");
     }
     ~Preview() override {
