@@ -1,6 +1,9 @@
 # Every outside library, found once. Each layer names the ones that it uses.
 
 find_package(Qt6 6.4 REQUIRED COMPONENTS Core Concurrent Gui Widgets Svg Network Pdf Multimedia Test)
+if(NOT APPLE)
+    find_package(Qt6 REQUIRED COMPONENTS DBus)
+endif()
 find_package(QCoro6 REQUIRED COMPONENTS Core Network)
 find_package(simdjson REQUIRED)
 find_package(nlohmann_json REQUIRED)

@@ -19,6 +19,7 @@ Program::Program()
     window->setMinimumSize(700, 560);
     window->resize(QSize(1440, 900).boundedTo(window->screen()->availableSize()));
     window->mayClose = [this] { return mayClose(); };
+    theme::followSystem();
     window->show();
     startFlow(open());
 }
@@ -61,10 +62,9 @@ void Program::explain(const QString& failure) {
 void Program::followLanguageAndTextSize() {
     const auto follow = [this] {
         const AppSettings& settings = store->settings;
-        const double scale = settings.largeText ? 1.15 : 1;
         const bool sameLanguage = settings.appLanguage() == L10n::language();
-        if (sameLanguage && scale == theme::textScale()) return;
-        theme::setTextScale(scale);
+        const bool sameSize = !theme::setTextScale(settings.largeText ? 1.15 : 1);
+        if (sameLanguage && sameSize) return;
         if (!sameLanguage) L10n::use(settings.appLanguage());
         L10n::ensure(settings.documentLanguageFor());
         if (store->settings.localizeDefaults()) store->updateSettings();

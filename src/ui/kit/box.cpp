@@ -25,6 +25,7 @@ class BoxNode : public Node {
     void doPlace() override {
         if (child) child->place(rect().marginsRemoved(own().padding));
     }
+    QMargins overhang() const override { return own().shadow ? shadowMargins : Node::overhang(); }
     void paint(QPainter& painter, const QRect& clip) override {
         if (own().shadow) paintShadow(painter, rect(), own().look.radius);
         if (rect().intersects(clip)) paintLook(painter, rect(), own().look);
@@ -74,6 +75,7 @@ private:
         if (child) child->place(within(*surface).marginsRemoved(beyond + own().padding));
         if (own().focus) own().focus->standsAt(surface);
     }
+    QMargins overhang() const override { return own().shadow ? shadowMargins : Node::overhang(); }
     void paint(QPainter& painter, const QRect&) override {
         if (own().shadow) paintShadow(painter, rect(), own().look.radius);
     }

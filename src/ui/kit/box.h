@@ -41,6 +41,7 @@ using Action = std::function<void()>;
 
 // An action is a plain function, or one that returns a flow. Errors of both are shown as short messages.
 void startFlow(Task<> flow);
+void perform(const Action& action);
 template <class F> Action action(F f) {
     if constexpr (std::is_same_v<std::invoke_result_t<F>, Task<>>)
         return [f] { startFlow(kept(f)); };

@@ -10,8 +10,14 @@ Canvas::Canvas(Node& node, QWidget* parent)
     setAttribute(Qt::WA_NoSystemBackground);
 }
 
+void letGoOfFocus(const QWidget& widget) {
+    QWidget* focused = widget.window()->focusWidget();
+    if (focused && (focused == &widget || widget.isAncestorOf(focused))) focused->clearFocus();
+}
+
 void Canvas::release(Canvas*& canvas) {
     if (!canvas) return;
+    letGoOfFocus(*canvas);
     canvas->node = nullptr;
     canvas->hide();
     canvas->deleteLater();

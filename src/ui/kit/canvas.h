@@ -19,5 +19,8 @@ protected:
     void paintEvent(QPaintEvent* event) override;
 };
 
+// For something that goes or is covered: otherwise Qt would give its focus to whatever stands next.
+void letGoOfFocus(const QWidget& widget);
+
 // A light child's place in a widget of its own starts at 0, 0.
 inline QRect within(const QWidget& widget) { return QRect(QPoint(0, 0), widget.size()); }

@@ -25,6 +25,7 @@ struct Spec {
     Room room;
 
     virtual ~Spec() = default;
+    virtual int kind() const { return 0; } // of another kind, it needs another node
     virtual std::unique_ptr<Node> create() const = 0;
 };
 

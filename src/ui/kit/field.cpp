@@ -34,22 +34,44 @@ template <class Edit> void undress(Edit& edit) {
     edit.setPalette(palette);
 }
 
-class LineEdit : public QLineEdit {
+// Leaves Ctrl+K, the search, to the page. On Linux it would delete the rest of the line.
+template <class Edit> class Typing : public Edit {
+public:
+    using Edit::Edit;
+
+protected:
+    static bool isForThePage(const QKeyEvent& key) {
+        return key.key() == Qt::Key_K && key.modifiers() == Qt::ControlModifier;
+    }
+    bool event(QEvent* event) override {
+        if (event->type() != QEvent::ShortcutOverride || !isForThePage(*static_cast<QKeyEvent*>(event)))
+            return Edit::event(event);
+        event->ignore();
+        return true;
+    }
+    void keyPressEvent(QKeyEvent* event) override {
+        isForThePage(*event) ? event->ignore() : Edit::keyPressEvent(event);
+    }
+};
+
+class LineEdit : public Typing<QLineEdit> {
 public:
     explicit LineEdit(QWidget* parent)
-        : QLineEdit(parent) {
+        : Typing(parent) {
         undress(*this);
         setTextMargins(-2, 0, 0, 0); // Qt adds 2
     }
+    bool leavesReturn = true; // to the page, where nothing is done with it here
 
 private:
-    void contextMenuEvent(QContextMenuEvent* event) override { showEditMenu(*this, event->pos()); }
-    // Return with another key belongs to the page.
     void keyPressEvent(QKeyEvent* event) override {
         const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+        // Return with another key belongs to the page.
         if (isReturn && event->modifiers() & ~Qt::KeypadModifier) return event->ignore();
-        QLineEdit::keyPressEvent(event);
+        Typing::keyPressEvent(event);
+        if (isReturn) event->setAccepted(!leavesReturn);
     }
+    void contextMenuEvent(QContextMenuEvent* event) override { showEditMenu(*this, event->pos()); }
 };
 
 // Drops what isn't a digit while it is typed or pasted.
@@ -71,10 +93,10 @@ private:
     int atMost;
 };
 
-class TextEdit : public QPlainTextEdit {
+class TextEdit : public Typing<QPlainTextEdit> {
 public:
     explicit TextEdit(QWidget* parent)
-        : QPlainTextEdit(parent) {
+        : Typing(parent) {
         undress(*this);
         setTabChangesFocus(true);
         document()->setDocumentMargin(0);
@@ -96,6 +118,7 @@ public:
         if (state && state->node == this) state->node = nullptr;
         trailing.reset();
         note.reset();
+        QObject::disconnect(edit(), nullptr, frame, nullptr);
         Canvas* canvas = frame;
         frame = nullptr;
         if (canvas) canvas->removeEventFilter(canvas);
@@ -127,7 +150,9 @@ private:
     }
     void apply(const Spec& now, const Spec* before) override;
     void make(const FieldSpec& wanted);
-    void bind(const FieldText& wanted);
+    bool bind(const FieldText& wanted);
+    void takeOver(const FieldNode& before);
+    void showHint();
     void changed();
     void capitalize();
     void refit() {
@@ -135,15 +160,16 @@ private:
         relayout();
         frame->update();
     }
-    int linesNeeded() const {
-        if (line) return 1;
+    int linesTyped() const {
         int lines = 0;
         for (QTextBlock b = text->document()->begin(); b.isValid(); b = b.next())
             lines += std::max(1, b.layout()->lineCount());
-        return std::clamp(lines, own().lines, own().maxLines);
+        return lines;
     }
+    int linesNeeded() const { return line ? 1 : std::clamp(linesTyped(), own().lines, own().maxLines); }
     QSize doMeasure(int maxWidth) override {
-        return {maxWidth, frameHeight(linesNeeded()) + noteHeight(maxWidth)};
+        linesMeasured = linesNeeded();
+        return {maxWidth, frameHeight(linesMeasured) + noteHeight(maxWidth)};
     }
     int noteHeight(int width) const {
         return note ? noteGap + note->measure(width - 2 * sidePadding).height() : 0;
@@ -159,6 +185,7 @@ private:
     std::unique_ptr<Node> trailing, note;
     bool silent = false;
     int lengthBefore = 0;
+    int linesMeasured = 0;
 };
 
 // The field's surface, border, label and icon. The label stands in the field while that is empty, and moves
@@ -176,7 +203,10 @@ private:
         if (node) field()->edit()->setFocus(Qt::MouseFocusReason);
     }
     bool eventFilter(QObject*, QEvent* event) override {
-        if (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut) update();
+        if (node && (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut)) {
+            field()->showHint();
+            update();
+        }
         return false;
     }
     void paintEvent(QPaintEvent* event) override {
@@ -221,9 +251,7 @@ void FieldNode::make(const FieldSpec& wanted) {
         line = new LineEdit(frame);
         QObject::connect(line, &QLineEdit::textChanged, frame, [this] { changed(); });
         QObject::connect(line, &QLineEdit::textEdited, frame, [this] { capitalize(); });
-        QObject::connect(line, &QLineEdit::returnPressed, frame, [this] {
-            if (const Action submit = own().submit) submit();
-        });
+        QObject::connect(line, &QLineEdit::returnPressed, frame, [this] { perform(own().submit); });
     }
     edit()->installEventFilter(frame);
     edit()->setFocusPolicy(Qt::StrongFocus);
@@ -251,35 +279,63 @@ void FieldNode::capitalize() {
     line->insert(now[last].toUpper());
 }
 
-void FieldNode::bind(const FieldText& wanted) {
-    if (state == wanted.state) return;
+// True when the text stood in another field until now, which goes: the page found another arrangement.
+bool FieldNode::bind(const FieldText& wanted) {
+    if (state == wanted.state) return false;
     if (state && state->node == this) state->node = nullptr;
     state = wanted.state;
-    state->node = this;
+    const FieldNode* before = std::exchange(state->node, this);
     overwrite(state->text);
+    if (before) takeOver(*before);
+    return before;
+}
+
+void FieldNode::takeOver(const FieldNode& before) {
+    if (before.edit()->hasFocus()) state->focusWanted = true;
+    int anchor = 0, cursor = 0;
+    if (before.line) {
+        anchor = cursor = before.line->cursorPosition();
+        if (before.line->hasSelectedText())
+            anchor = before.line->selectionStart() + before.line->selectionEnd() - cursor;
+    } else {
+        anchor = before.text->textCursor().anchor(), cursor = before.text->textCursor().position();
+    }
+    if (line) {
+        line->setCursorPosition(cursor);
+        if (anchor != cursor) line->setSelection(anchor, cursor - anchor);
+    } else {
+        QTextCursor there(text->document());
+        there.setPosition(anchor);
+        there.setPosition(cursor, QTextCursor::KeepAnchor);
+        text->setTextCursor(there);
+    }
+}
+
+// Where a label stands in the empty field, there is room for the hint only once the label has moved up.
+void FieldNode::showHint() {
+    const QString hint = own().label.isEmpty() || edit()->hasFocus() ? own().hint : QString();
+    line ? line->setPlaceholderText(hint) : text->setPlaceholderText(hint);
 }
 
 void FieldNode::apply(const Spec& now, const Spec* before) {
     const auto& a = static_cast<const FieldSpec&>(now);
     const auto* b = static_cast<const FieldSpec*>(before);
     if (!frame) make(a);
-    bind(a.text);
+    const bool movedHere = bind(a.text);
     edit()->setObjectName(a.name);
     edit()->setAccessibleName(a.label.isEmpty() ? a.hint : a.label);
     edit()->setEnabled(a.enabled);
     edit()->setFont(theme::font(14));
-    const QString hint = a.label.isEmpty() || edit()->hasFocus() ? a.hint : QString();
+    showHint();
     if (line) {
-        line->setPlaceholderText(hint);
-        line->setAlignment(a.align);
+        line->leavesReturn = !a.submit;
+        if (!b || a.align != b->align) line->setAlignment(a.align);
         if (a.digits && (!b || a.digits != b->digits)) line->setValidator(new Digits(a.digits, line));
         line->setEchoMode(a.secret ? QLineEdit::Password : QLineEdit::Normal);
-    } else {
-        text->setPlaceholderText(hint);
     }
     if (!b || a.lines != b->lines || a.maxLines != b->maxLines || a.icon != b->icon) relayout();
     if (!b || a.error != b->error || a.label != b->label || a.enabled != b->enabled) frame->update();
-    if (!b && a.autofocus) state->focusWanted = true;
+    if (!b && a.autofocus && !movedHere) state->focusWanted = true;
     update(trailing, a.trailing, this);
     const bool wrong = !a.error.isEmpty();
     const QString below = wrong ? a.error : a.help;
@@ -304,7 +360,8 @@ void FieldNode::doPlace() {
     }
     const int top = line ? 0 : framePadding;
     edit()->setGeometry(left, labelRise + top, std::max(10, rect().width() - left - right), height - 2 * top);
-    if (!line && frameHeight(linesNeeded()) > height) relayout();
+    if (text && linesNeeded() != linesMeasured) relayout();
+    if (text && linesTyped() <= own().maxLines) text->verticalScrollBar()->setValue(0);
     if (std::exchange(state->focusWanted, false)) takeFocus(std::exchange(state->selectWanted, false));
 }
 

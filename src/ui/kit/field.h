@@ -37,6 +37,7 @@ struct FieldSpec : Spec {
     Qt::Alignment align = Qt::AlignLeft;
     std::function<void(const QString&)> changed;
     Action submit;
+    int kind() const override { return maxLines > 1; }
     std::unique_ptr<Node> create() const override;
 };
 

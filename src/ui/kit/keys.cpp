@@ -10,7 +10,7 @@ bool KeysNode::handle(QKeyEvent& event) const {
     // A copy: what it does may build this page anew.
     for (const Key& key : std::vector(static_cast<const KeysSpec&>(spec()).keys)) {
         if (key.keys.isEmpty() || key.keys[0].toCombined() != pressed || (key.when && !key.when())) continue;
-        key.act();
+        perform(key.act);
         return true;
     }
     const auto take = static_cast<const KeysSpec&>(spec()).text;

@@ -1,12 +1,14 @@
 #include "ui/kit/keys.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/neighbours.h"
+#include "ui/kit/scroll_node.h"
 #include "ui/kit/theme.h"
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
 
 #include <QKeyEvent>
 #include <QPainter>
+#include <QScopeGuard>
 #include <QTimer>
 #include <algorithm>
 
@@ -84,7 +86,11 @@ void Layer::layoutWanted() {
 void Layer::layOutIfStale() {
     if (!child || !surface) return;
     // Building while laying out can change a size once more.
-    for (int round = 0; round < 4 && std::exchange(layoutPending, false); ++round) arrange();
+    for (int round = 0; round < 4 && layoutPending; ++round) {
+        layoutPending = false;
+        arrange();
+    }
+    if (std::exchange(layoutPending, false)) layoutWanted();
 }
 
 void Layer::arrange() {
@@ -137,7 +143,10 @@ int Layer::bottomBarHeight() const {
 
 void Layer::setShown(bool shown) {
     if (surface->isVisibleTo(&window) == shown) return;
-    if (shown) renew(); // nothing is built for a page that nobody sees
+    if (shown)
+        renew(); // nothing is built for a page that nobody sees
+    else
+        letGoOfFocus(*surface);
     surface->setVisible(shown);
 }
 
@@ -155,10 +164,11 @@ void Layer::askToLeave() {
 }
 Task<> Layer::question() {
     const std::weak_ptr alive = self;
+    const auto answered = qScopeGuard([this, alive] {
+        if (!alive.expired()) asking = false;
+    });
     const bool yes = co_await mayLeave();
-    if (alive.expired()) co_return;
-    asking = false;
-    if (yes) leave();
+    if (yes && !alive.expired()) leave();
 }
 
 std::vector<QWidget*> Layer::focusable() const {
@@ -173,7 +183,10 @@ void Layer::focusFirst() {
     surface->setFocus(Qt::OtherFocusReason);
 }
 void Layer::restoreFocus() {
-    if (focusBefore && focusBefore->isVisible()) focusBefore->setFocus(Qt::OtherFocusReason);
+    if (focusBefore && focusBefore->isVisible())
+        focusBefore->setFocus(Qt::OtherFocusReason);
+    else if (Layer* top = window.top())
+        top->focusFirst();
 }
 
 static bool offer(const Node& to, QKeyEvent& event) {
@@ -184,8 +197,39 @@ static bool offer(const Node& to, QKeyEvent& event) {
     const auto* keys = dynamic_cast<const KeysNode*>(&to);
     return keys && keys->handle(event);
 }
+
+// The area that the keys scroll: the one around what has the focus, else the largest.
+static void findScrolling(const Node& in, const QWidget* focused, ScrollNode*& best) {
+    const auto size = [](const ScrollNode& area) { return area.rect().width() * area.rect().height(); };
+    in.visit([&](Node& child) {
+        auto* area = dynamic_cast<ScrollNode*>(&child);
+        if (area && !area->isSideways() && area->furthest() > 0) {
+            const bool around = focused && area->canvas()->isAncestorOf(focused);
+            const bool bestIsAround = best && focused && best->canvas()->isAncestorOf(focused);
+            if (!best || around || (!bestIsAround && size(*area) > size(*best))) best = area;
+        }
+        findScrolling(child, focused, best);
+    });
+}
+bool Layer::scrollBy(const QKeyEvent& event) {
+    ScrollNode* area = nullptr;
+    findScrolling(*this, window.focusWidget(), area);
+    if (!area || event.modifiers() & ~Qt::KeypadModifier) return false;
+    const int page = area->seen().height() - 60;
+    const auto move = [&](int to) { return area->moveTo(to, true), true; };
+    switch (event.key()) {
+    case Qt::Key_PageDown: return move(area->target() + page);
+    case Qt::Key_PageUp: return move(area->target() - page);
+    case Qt::Key_Down: return move(area->target() + 60);
+    case Qt::Key_Up: return move(area->target() - 60);
+    case Qt::Key_Home: return move(0);
+    case Qt::Key_End: return move(area->furthest());
+    default: return false;
+    }
+}
+
 bool Layer::handleKey(QKeyEvent& event) {
-    if (offer(*this, event)) return true;
+    if (offer(*this, event) || scrollBy(event)) return true;
     if (event.key() != Qt::Key_Escape || !options.escapeLeaves || options.kind == LayerKind::cover)
         return false;
     askToLeave();

@@ -4,6 +4,8 @@
 #include "util/task.h"
 
 #include <QPoint>
+#include <QPointer>
+#include <QWidget>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -56,7 +58,7 @@ enum class LayerKind {
 
 struct LayerOptions {
     LayerKind kind = LayerKind::dialog;
-    QWidget* anchor = nullptr;     // a menu hangs from this
+    QPointer<QWidget> anchor = {}; // a menu hangs from this
     std::optional<QPoint> at = {}; // or opens at this point of the window
     std::function<void()> closed;  // afterwards, however it was left
     bool escapeLeaves = true;

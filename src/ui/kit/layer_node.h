@@ -42,6 +42,7 @@ private:
     void layoutWanted() override;
     QRect placeFor(QSize size) const;
     Task<> question();
+    bool scrollBy(const QKeyEvent& event);
 
     Window& window;
     std::shared_ptr<Layer*> self;

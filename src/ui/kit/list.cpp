@@ -1,3 +1,4 @@
+#include "ui/kit/layout.h"
 #include "ui/kit/scroll_node.h"
 
 #include <numeric>
@@ -21,6 +22,7 @@ private:
         const auto& a = static_cast<const ListSpec&>(now);
         const auto* b = static_cast<const ListSpec*>(before);
         if (!scroll && (scroll = ancestor<ScrollNode>())) scroll->attach(this, [this] { show(); });
+        if (b) keepSeenRow();
         if (!b || a.count != b->count || a.gap != b->gap) {
             heights.resize(size_t(a.count), a.usualHeight);
             relayout();
@@ -28,11 +30,52 @@ private:
         if (b) build();
     }
 
+    // Rows that come or go above what is seen don't move it under somebody's mouse.
+    void keepSeenRow() {
+        const int above = scroll ? scroll->seen().top() - rect().top() : 0;
+        int row = first, top = topOf(first);
+        while (row < end && top + heights[size_t(row)] <= above) top += heights[size_t(row++)] + own().gap;
+        if (above <= 0 || row >= end) return;
+        const int now = findRow(rows[size_t(row - first)]->spec().key, row);
+        if (now < 0 || now == row) return;
+        const int moved = now - row; // the rows around it moved along
+        if (moved > 0) {
+            heights.insert(heights.begin() + first, size_t(moved), own().usualHeight);
+        } else {
+            const auto from = heights.begin() + std::max(0, first + moved);
+            heights.erase(from, from - moved);
+        }
+        first = std::max(0, first + moved), end = std::max(first, end + moved);
+        scroll->keepInPlace(topOf(now) - top);
+        relayout();
+    }
+    int findRow(const QString& key, int near) const {
+        for (int away = 0; away < 50 && !key.isEmpty(); ++away)
+            for (const int row : {near + away, near - away})
+                if (row >= 0 && row < own().count)
+                    if (const Element element = own().row(row); element && element.get()->key == key)
+                        return row;
+        return -1;
+    }
+
+    // The row in which somebody types.
+    int rowWithFocus() const {
+        const QWidget* focused = canvas()->window()->focusWidget();
+        if (!focused || !canvas()->isAncestorOf(focused)) return -1;
+        const QPoint there = focused->mapTo(canvas(), QPoint(0, 0));
+        for (size_t i = 0; i < rows.size(); ++i)
+            if (rows[i]->rect().contains(there)) return first + int(i);
+        return -1;
+    }
+
     // Rows first to end, exactly as they should be now.
     void build() {
         end = std::min(end, own().count), first = std::min(first, end);
         Elements wanted;
-        for (int i = first; i < end; ++i) wanted.push_back(own().row(i));
+        for (int i = first; i < end; ++i) {
+            const Element row = own().row(i);
+            wanted.push_back(row ? row : space(0));
+        }
         update(rows, wanted, this);
     }
 
@@ -57,8 +100,11 @@ private:
         constexpr int ahead = 200;
         // A few rounds: rows that turn out smaller than usual make room for more.
         for (int round = 0; round < 4; ++round) {
-            const auto [from, to] =
+            auto [from, to] =
                 rowsWithin(seen.top() - rect().top() - ahead, seen.bottom() - rect().top() + ahead);
+            // Unless it is far away, the row in which somebody types stays.
+            if (const int typing = rowWithFocus(); typing >= std::max(0, from - 60) && typing < to + 60)
+                from = std::min(from, typing), to = std::max(to, typing + 1);
             const bool same = from == first && to == end;
             if (!same) {
                 first = from, end = to;

@@ -158,8 +158,9 @@ const QImage& pictureOf(const Look& look, QSize size, double density) {
 
 // 28 down, blurred by 56, 32 smaller than the panel on every side.
 constexpr double sigma = 28, spread = 32, down = 28;
-constexpr int reachAside = 52, reachAbove = 24, reachBelow = 80; // beyond that it can't be seen
-constexpr int corner = 116;                                      // what a shadow's end takes of the panel
+constexpr int reachAside = shadowMargins.left(), reachAbove = shadowMargins.top(),
+              reachBelow = shadowMargins.bottom();
+constexpr int corner = 116; // what a shadow's end takes of the panel
 
 // How dark it is along one side of a panel.
 std::vector<double> profile(int pixels, double density, double length, double start, double shift) {

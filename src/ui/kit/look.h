@@ -2,6 +2,7 @@
 
 #include "ui/kit/theme.h"
 
+#include <QMargins>
 #include <QRectF>
 #include <functional>
 
@@ -22,6 +23,7 @@ void paintLook(QPainter& painter, const QRectF& rect, const Look& look);
 
 // The shadow that lies around a panel, never under it: panels are translucent.
 void paintShadow(QPainter& painter, const QRect& panel, double radius);
+constexpr QMargins shadowMargins{52, 24, 52, 80}; // beyond that it can't be seen
 
 // Paints what is given pixel by pixel, as the display has them, counted from the painter's origin.
 void paintPixels(QPainter& painter, const QRect& part, const std::function<QImage(const QRect&)>& pixels);

@@ -1,4 +1,5 @@
 #include "ui/kit/node.h"
+#include "ui/kit/look.h"
 
 #include <QStringList>
 #include <QWidget>
@@ -9,7 +10,7 @@ Node::~Node() = default;
 
 static bool matches(const Node& node, const Spec& wanted) {
     const Spec& now = node.spec();
-    return typeid(now) == typeid(wanted) && now.key == wanted.key;
+    return typeid(now) == typeid(wanted) && now.key == wanted.key && now.kind() == wanted.kind();
 }
 
 void Node::take(const std::shared_ptr<Spec>& wanted) {
@@ -25,11 +26,10 @@ void Node::update(std::unique_ptr<Node>& standing, const Element& wanted, Node* 
         return parent->relayout();
     }
     const auto& spec = wanted.get();
-    if (!standing || !matches(*standing, *spec)) {
-        standing.reset();
-        standing = spec->create();
-        standing->above = parent;
-    }
+    if (standing && matches(*standing, *spec)) return standing->take(spec);
+    // What stood there goes last: a text field hands over its cursor.
+    const auto before = std::exchange(standing, spec->create());
+    standing->above = parent;
     standing->take(spec);
 }
 
@@ -106,8 +106,7 @@ void Node::relayout() {
 }
 
 void Node::repaint() {
-    // Shadows and focus rings reach beyond the node.
-    if (QWidget* w = above ? above->canvas() : canvas()) w->update(placed.adjusted(-4, -4, 4, 4));
+    if (QWidget* w = above ? above->canvas() : canvas()) w->update(placed.marginsAdded(overhang()));
     if (QWidget* w = widget()) w->update();
 }
 
@@ -130,7 +129,7 @@ QString wordsIn(const Node& node) {
 
 void paintChildren(const Node& node, QPainter& painter, const QRect& clip) {
     node.visit([&](Node& child) {
-        // As far as a panel's shadow falls.
-        if (child.rect().adjusted(-60, -60, 60, 90).intersects(clip)) child.paint(painter, clip);
+        // Something inside may cast a shadow.
+        if (child.rect().marginsAdded(shadowMargins).intersects(clip)) child.paint(painter, clip);
     });
 }

@@ -2,6 +2,7 @@
 
 #include "ui/kit/element.h"
 
+#include <QMargins>
 #include <QRect>
 #include <QSize>
 #include <functional>
@@ -40,6 +41,8 @@ public:
     virtual void visit(const std::function<void(Node&)>&) const {} // its direct children
     virtual QString shownText() const { return {}; }
     virtual bool isReachable() const { return true; } // by the keyboard, with all that stands in it
+
+    virtual QMargins overhang() const { return {4, 4, 4, 4}; } // how far it paints beyond its place
 
     // Paints itself and its light children; a node with a widget paints only what lies around the widget.
     virtual void paint(QPainter&, const QRect& /*clip*/) {}

@@ -13,10 +13,8 @@ Acting& Acting::now() {
     return acting;
 }
 void actFor(const Acting& who, const Action& wanted) {
-    // Copies: the action may replace the screen that it stands on.
-    const Action act = wanted;
     const Acting before = std::exchange(Acting::now(), Acting(who));
-    act();
+    perform(wanted);
     Acting::now() = before;
 }
 
@@ -135,8 +133,11 @@ void PressWidget::leaveEvent(QEvent*) {
     hideTip();
 }
 
+void PressWidget::hideEvent(QHideEvent*) { hideTip(this); }
+
 void PressWidget::mousePressEvent(QMouseEvent* event) {
     hideTip();
+    if (!data.enabled) return; // not for the tile that it stands on, either
     if (event->button() != Qt::LeftButton || !(works() || data.drag)) return event->ignore();
     held = true;
     heldAt = event->globalPosition().toPoint();

@@ -1,6 +1,7 @@
 #include "ui/kit/scroll.h"
 #include "ui/kit/scroll_node.h"
 #include "ui/kit/theme.h"
+#include "ui/kit/tooltip.h"
 #include "ui/kit/window.h"
 
 #include <QPainter>
@@ -71,14 +72,11 @@ private:
         const bool sideways = scroll.own().sideways;
         const auto part = [&](QPoint p) { return sideways && p.x() ? p.x() : p.y(); };
         if (sideways && !event->pixelDelta().x() && !event->angleDelta().x()) return event->ignore();
-        if (const int exact = part(event->pixelDelta()))
-            scroll.moveTo(scroll.at - exact);
-        else if (const int notch = part(event->angleDelta()))
-            scroll.moveTo((scroll.glide.state() == QVariantAnimation::Running
-                               ? scroll.glide.endValue().toInt()
-                               : scroll.at) -
-                              notch,
-                          true);
+        const int exact = part(event->pixelDelta()), notch = part(event->angleDelta());
+        const int from = exact ? scroll.at : scroll.target(), to = from - (exact ? exact : notch);
+        // At its end it leaves the wheel to the area around it.
+        if (std::clamp(to, 0, scroll.furthest()) == from) return event->ignore();
+        scroll.moveTo(to, !exact);
     }
     ScrollNode& scroll;
 };
@@ -88,11 +86,12 @@ ScrollNode::ScrollNode() {
     QObject::connect(&glide, &QVariantAnimation::valueChanged, [this](const QVariant& value) {
         at = std::clamp(value.toInt(), 0, furthest());
         shift();
+        Window::layOutAll(); // rows that came into view may be higher than thought
     });
 }
 
 ScrollNode::~ScrollNode() {
-    if (link) link->node = nullptr;
+    if (link && link->node == this) link->node = nullptr;
     glide.stop();
     child.reset();
     delete bar;
@@ -120,7 +119,7 @@ void ScrollNode::apply(const Spec& now, const Spec*) {
     }
     viewport->setObjectName(wanted.name);
     if (wanted.scroller && wanted.scroller->link != link) {
-        if (link) link->node = nullptr;
+        if (link && link->node == this) link->node = nullptr;
         link = wanted.scroller->link;
         link->node = this;
     }
@@ -158,8 +157,13 @@ void ScrollNode::shift() {
     if (auto* window = dynamic_cast<Window*>(page->window())) window->followAnchors();
 }
 
+int ScrollNode::target() const {
+    return glide.state() == QVariantAnimation::Running ? glide.endValue().toInt() : at;
+}
+
 void ScrollNode::moveTo(int offset, bool smoothly) {
     offset = std::clamp(offset, 0, furthest());
+    if (offset != at) hideTip();
     glide.stop();
     const int time = theme::duration(160);
     if (smoothly && time) {
@@ -170,6 +174,7 @@ void ScrollNode::moveTo(int offset, bool smoothly) {
     }
     at = offset;
     shift();
+    Window::layOutAll();
 }
 
 void ScrollNode::keepInPlace(int grownAbove) {

@@ -14,6 +14,7 @@ public:
     bool isSideways() const { return own().sideways; }
     int offset() const { return at; }
     int furthest() const;
+    int target() const; // where a movement under way will end
     void moveTo(int offset, bool smoothly = false);
     // The part of the content that is seen, in the content's coordinates.
     QRect seen() const;

@@ -1,4 +1,6 @@
 #include "ui/kit/theme.h"
+#include "ui/kit/system_wishes.h"
+#include "ui/kit/window.h"
 
 #include <QApplication>
 #include <QFontDatabase>
@@ -8,7 +10,7 @@
 
 namespace theme {
 namespace {
-double scale = 1;
+double ownScale = 1, systemScale = 1;
 bool stillness = false;
 
 // For what Qt draws by itself, such as the menu of a text field.
@@ -50,10 +52,10 @@ void load() {
 
 QFont font(double size, int weight, double letterSpacing) {
     QFont font(QStringLiteral("Inter"));
-    font.setPixelSize(std::max(1, qRound(size * scale)));
+    font.setPixelSize(std::max(1, qRound(size * textScale())));
     font.setWeight(QFont::Weight(weight));
     font.setHintingPreference(QFont::PreferNoHinting);
-    if (letterSpacing != 0) font.setLetterSpacing(QFont::AbsoluteSpacing, letterSpacing * scale);
+    if (letterSpacing != 0) font.setLetterSpacing(QFont::AbsoluteSpacing, letterSpacing * textScale());
     return font;
 }
 
@@ -64,9 +66,17 @@ QFont icons(double size) {
     return font;
 }
 
-double textScale() { return scale; }
-void setTextScale(double wanted) { scale = wanted; }
+double textScale() { return ownScale * systemScale; }
+bool setTextScale(double wanted) { return std::exchange(ownScale, wanted) != wanted; }
 int duration(int ms) { return stillness ? 0 : ms; }
 void setReducedMotion(bool reduced) { stillness = reduced; }
+
+void followSystem() {
+    followSystemWishes([](const SystemWishes& wishes) {
+        stillness = wishes.lessMotion;
+        if (std::exchange(systemScale, std::clamp(wishes.textScale, 0.5, 3.0)) != systemScale)
+            Window::renewAll();
+    });
+}
 
 } // namespace theme

@@ -35,12 +35,15 @@ QFont icons(double size);
 // Makes the program's fonts known; called once, before the first window.
 void load();
 
-// The settings' larger text, times the platform's own factor.
+// The settings' larger text, times the factor that the person set for the whole system.
 double textScale();
-void setTextScale(double scale);
+bool setTextScale(double scale); // that of the settings; true when it was another
 
 // Milliseconds for a movement: none when the person asked the system for less of it.
 int duration(int ms);
 void setReducedMotion(bool reduced);
+
+// What the person asked the system for holds for every window, also when it changes while they stand.
+void followSystem();
 
 } // namespace theme

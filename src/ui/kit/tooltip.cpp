@@ -3,14 +3,17 @@
 #include "ui/kit/layer.h"
 #include "ui/kit/text.h"
 
-static Leave& shown() {
-    static Leave tip;
-    return tip;
-}
+namespace {
+struct {
+    Leave leave;
+    QPointer<QWidget> at;
+} shown;
+} // namespace
 
 void showTip(const QString& words, QWidget& at) {
     hideTip();
-    shown() = openLayer(
+    shown.at = &at;
+    shown.leave = openLayer(
         [words](Leave) {
             return box(text(words).font(12).maxWidth(320))
                 .look({.fill = 0xFF2A2D31, .border = theme::line, .radius = 8})
@@ -19,7 +22,8 @@ void showTip(const QString& words, QWidget& at) {
         {.kind = LayerKind::tip, .anchor = &at});
 }
 
-void hideTip() {
-    shown()();
-    shown() = {};
+void hideTip(const QWidget* at) {
+    if (at && shown.at != at) return;
+    shown.leave();
+    shown = {};
 }

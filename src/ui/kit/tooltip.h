@@ -6,4 +6,4 @@ class QWidget;
 
 // The small text that explains a control under the mouse.
 void showTip(const QString& text, QWidget& at);
-void hideTip();
+void hideTip(const QWidget* at = nullptr); // that of one control, or any

@@ -1,4 +1,5 @@
 #include "ui/kit/view.h"
+#include "ui/kit/box.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/node.h"
 #include "ui/kit/window.h"
@@ -40,7 +41,14 @@ public:
     }
     void rebuild() {
         Refresher::one().forget(view.get());
-        update(child, view->build(), this);
+        Element built;
+        try {
+            built = view->build();
+        } catch (...) {
+            friendlyError(std::current_exception());
+            if (child) return; // better what stood there than nothing
+        }
+        update(child, built, this);
     }
     int depth() const {
         int depth = 0;
@@ -81,17 +89,16 @@ void Refresher::run() {
     building.swap(waiting);
     waiting.clear();
     std::erase_if(building, [](View* v) { return !v || !v->node; });
-    // Outer views first: they build the inner ones along.
-    const auto depth = [](View* v) { return v->node->depth(); };
-    while (!building.empty()) {
-        const auto next = std::min_element(building.begin(), building.end(),
-                                           [&](View* a, View* b) { return depth(a) < depth(b); });
+    // Outer views first: they build the inner ones along, which are then no longer in `building`.
+    std::vector<std::pair<int, View*>> order;
+    for (View* view : building) order.emplace_back(view->node->depth(), view);
+    std::sort(order.begin(), order.end());
+    for (const auto& [depth, view] : order) {
+        if (std::find(building.begin(), building.end(), view) == building.end()) continue;
         // A page that is covered is built again when it is seen again.
-        if (View* view = *next; view->node->canvas()->isVisible())
-            view->node->rebuild();
-        else
-            building.erase(next);
+        if (view->node->canvas()->isVisible()) view->node->rebuild();
     }
+    building.clear();
     Window::layOutAll();
 }
 
@@ -126,3 +133,13 @@ static Task<> watched(Task<> flow) {
     if (!problem.isEmpty()) snack(problem);
 }
 void startFlow(Task<> flow) { watched(std::move(flow)); }
+
+void perform(const Action& wanted) {
+    const Action act = wanted; // it may replace the screen that it stands on
+    try {
+        if (act) act();
+    } catch (const Gone&) {
+    } catch (...) {
+        snack(friendlyError(std::current_exception()));
+    }
+}

@@ -115,6 +115,10 @@ void Window::arrange() {
     arranging = already;
 }
 
+void Window::renewAll() {
+    for (Window* window : windows()) window->renew();
+}
+
 void Window::renew() {
     for (const auto& layer : layers)
         if (layer->widget()->isVisibleTo(this)) layer->renew();

@@ -16,6 +16,7 @@ public:
     static Window* current();
     // Puts in place what has changed, in every window.
     static void layOutAll();
+    static void renewAll();
 
     Leave open(std::function<Element(Leave)> content, LayerOptions options);
     void close(Layer& layer);

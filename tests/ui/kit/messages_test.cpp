@@ -71,3 +71,67 @@ TEST_F(MessagesTest, aQuestionIsOnlyAnsweredByItsConfirmButton) {
         EXPECT_EQ(user.focused(), "Ask");
     }
 }
+
+TEST_F(MessagesTest, aTextIsReturnedAsItWasTyped) {
+    const TextQuestion rename{.title = "Rename", .label = "Name", .initial = "Old"};
+    ask(rename);
+    EXPECT_EQ(user.focused(), "Name");
+    user.fill("Name", " New ");
+    user.press(Qt::Key_Return);
+    user.waitFor([] { return Asking::answer == "< New >"; }, "the text");
+
+    ask(rename);
+    user.fill("Name", "");
+    user.click("Save");
+    user.waitFor([] { return Asking::answer == "<>"; }, "an empty text");
+
+    ask(rename);
+    user.press(Qt::Key_Escape);
+    user.waitFor([] { return Asking::answer == "none"; }, "no text");
+
+    ask({.title = "Note", .label = "Text", .maxLines = 3, .confirmLabel = "Add"});
+    user.type("one\ntwo");
+    EXPECT_EQ(Asking::answer, "waiting");
+    user.click("Add");
+    user.waitFor([] { return Asking::answer == "<one\ntwo>"; }, "both lines");
+}
+
+TEST_F(MessagesTest, aShortMessageReplacesTheOneOnScreen) {
+    snack("Job saved");
+    snack("Label printed");
+    settle();
+    EXPECT_FALSE(user.sees("Job saved"));
+    EXPECT_TRUE(user.sees("Label printed"));
+
+    bool undone = false;
+    snack("Line removed", "Undo", [&] { undone = true; });
+    user.click("Undo");
+    EXPECT_TRUE(undone);
+    user.waitUntilGone("Line removed");
+}
+
+static QStringList logged;
+
+TEST(FriendlyError, saysWhatSomebodyAtTheCounterCanDo) {
+    const struct {
+        std::exception_ptr error;
+        QString sentence;
+    } cases[] = {
+        {std::make_exception_ptr(ConnectionError("refused")),
+         "No connection. Check the internet and try again."},
+        {std::make_exception_ptr(FileError("no such file")),
+         "The file could not be read or saved. Check that the folder exists and is not read-only."},
+        {std::make_exception_ptr(ShownError("This PIN is taken.")), "This PIN is taken."},
+        {std::make_exception_ptr(std::invalid_argument("bad")), "Something went wrong. Try again."},
+        {std::make_exception_ptr(42), "Something went wrong. Try again."},
+    };
+    const auto before = qInstallMessageHandler(
+        [](QtMsgType, const QMessageLogContext&, const QString& line) { logged << line; });
+    for (const auto& c : cases) {
+        logged.clear();
+        EXPECT_EQ(friendlyError(c.error), c.sentence);
+        ASSERT_EQ(logged.size(), 1);
+        EXPECT_TRUE(logged[0].startsWith("error: "));
+    }
+    qInstallMessageHandler(before);
+}

@@ -1,0 +1,225 @@
+#include "support/user.h"
+#include "ui/kit/controls.h"
+#include "ui/kit/field.h"
+#include "ui/kit/keys.h"
+#include "ui/kit/layer.h"
+#include "ui/kit/messages.h"
+#include "ui/kit/scroll.h"
+#include "ui/kit/view.h"
+#include "ui/kit/window.h"
+
+#include <gtest/gtest.h>
+
+#include <QMap>
+
+namespace {
+
+// Rows of any height, which the test changes.
+class Rows : public View {
+public:
+    static inline Rows* one = nullptr;
+    Rows() {
+        one = this;
+        for (int i = 0; i < 500; ++i) {
+            names << QString("Row %1").arg(i);
+            heights[names.back()] = 40 + i % 7 * 10;
+        }
+    }
+    void change() { refresh(); }
+    QStringList names;
+    QMap<QString, int> heights;
+    Scroller scroller;
+
+private:
+    Element build() override {
+        return scroll(column({text("Above"), list(int(names.size()),
+                                                  [this](int i) {
+                                                      const QString& name = names[i];
+                                                      return press(text(name))
+                                                          .key(name)
+                                                          .height(heights.value(name, 70))
+                                                          .onTap([] {});
+                                                  })}))
+            .with(scroller);
+    }
+};
+
+// Shows one page or another.
+class Pages : public View {
+public:
+    static inline Pages* one = nullptr;
+    explicit Pages(std::function<Element()> page)
+        : page(std::move(page)) {
+        one = this;
+    }
+    void show(std::function<Element()> other) {
+        page = std::move(other);
+        refresh();
+    }
+
+private:
+    Element build() override { return page(); }
+    std::function<Element()> page;
+};
+
+} // namespace
+
+TEST(Rows, whatIsSeenStaysInPlaceWhenRowsChangeAboveIt) {
+    Window window(view<Rows>());
+    window.resize(600, 500);
+    User user(window);
+    Rows& rows = *Rows::one;
+    rows.scroller.to(9000);
+    settle();
+    // The first row that is seen whole, and where it stands.
+    const auto place = [&](const QString& name) {
+        QWidget* row = user.find(name);
+        return row ? row->mapTo(&window, QPoint(0, 0)).y() : -1;
+    };
+    QString seen;
+    for (const QString& name : rows.names)
+        if (seen.isEmpty() && user.find(name) && place(name) >= 0) seen = name;
+    ASSERT_FALSE(seen.isEmpty());
+    const int before = place(seen);
+
+    const auto index = rows.names.indexOf(seen);
+    rows.heights[rows.names[index - 3]] = 200;
+    rows.change();
+    settle();
+    EXPECT_EQ(place(seen), before) << "after a row above grew";
+
+    rows.names.prepend("New row");
+    rows.change();
+    settle();
+    EXPECT_EQ(place(seen), before) << "after a row came above";
+
+    rows.names.removeAt(2), rows.names.removeAt(3);
+    rows.change();
+    settle();
+    EXPECT_EQ(place(seen), before) << "after rows went above";
+
+    // Upwards, row after row turns out higher or lower than thought.
+    for (int i = 0; i < 40; ++i) {
+        const int offset = rows.scroller.offset();
+        const int here = place(seen);
+        rows.scroller.to(offset - 25);
+        if (user.find(seen)) EXPECT_EQ(place(seen), here + 25);
+    }
+}
+
+TEST(Texts, showExactlyTheirCharacters) {
+    const QString name = "<b>x</b> &amp; <img src='/etc/passwd'>";
+    Window window(filledButton(name, [] {}).tip(name).name("button"));
+    User user(window);
+    EXPECT_EQ(user.texts(), QStringList({name}));
+    user.hover("button");
+    user.waitFor([&] { return user.texts().size() == 2; }, "the tooltip");
+    EXPECT_EQ(user.texts()[1], name);
+}
+
+TEST(Layers, theKeyboardStaysOnTop) {
+    FieldText under, over;
+    Window window(column({field("Under", under), filledButton("Open", [&] {
+                              openLayer(
+                                  [&](Leave leave) {
+                                      return column({field("Over", over), textButton("Close", leave)});
+                                  },
+                                  {});
+                          })}));
+    User user(window);
+    user.click("Open");
+    QStringList reached;
+    for (int i = 0; i < 4; ++i) {
+        user.press(Qt::Key_Tab);
+        reached << user.focused();
+    }
+    EXPECT_EQ(reached, QStringList({"Over", "Close", "Over", "Close"}));
+    user.press(Qt::Key_Return);
+    user.waitUntilGone("Over");
+    EXPECT_EQ(user.focused(), "Open");
+}
+
+TEST(Layers, aCoverHidesAndBlocksAllBeneath) {
+    FieldText under, password;
+    int pressed = 0;
+    Window window(withKeys({{Qt::CTRL | Qt::Key_N, [&] { ++pressed; }}},
+                           column({text("Mette Holm"), field("Under", under)})));
+    User user(window);
+    user.click("Under");
+    snack("Job saved");
+    const Leave open = window.open([&](Leave) { return column({field("Password", password).autofocus()}); },
+                                   {.kind = LayerKind::cover});
+    settle();
+    confirm({.title = "Delete?"}); // asked by a flow that was under way
+    settle();
+    EXPECT_EQ(user.texts(), QStringList({"Password"}));
+    EXPECT_EQ(window.grab().toImage().pixel(5, 5), window.grab().toImage().pixel(6, 5));
+    user.press(Qt::Key_Escape);
+    user.press(Qt::CTRL | Qt::Key_N);
+    user.type("1234");
+    EXPECT_EQ(password.text(), "1234");
+    EXPECT_EQ(under.text(), "");
+    EXPECT_EQ(pressed, 0);
+    open();
+    user.waitToSee("Mette Holm");
+    EXPECT_TRUE(user.sees("Delete?"));
+}
+
+namespace {
+class AskingPage : public View {
+public:
+    static inline bool answered = false;
+    static inline std::weak_ptr<int> held; // by the flow
+private:
+    Element build() override {
+        return filledButton("Ask", [this] { return question(); });
+    }
+    Task<> question() {
+        const auto mine = std::make_shared<int>(1);
+        held = mine, answered = false;
+        co_await shown(confirm({.title = "Delete this job?"}));
+        answered = true;
+    }
+};
+} // namespace
+
+TEST(Flows, endWithThePageThatWaits) {
+    Window window(view<Pages>(std::function<Element()>([] { return view<AskingPage>(); })));
+    User user(window);
+    user.click("Ask");
+    EXPECT_FALSE(AskingPage::held.expired());
+    Pages::one->show([] { return text("Another page"); });
+    user.waitToSee("Another page");
+    user.click("Continue");
+    user.waitUntilGone("Delete this job?");
+    EXPECT_FALSE(AskingPage::answered);
+    EXPECT_TRUE(AskingPage::held.expired());
+}
+
+TEST(Flows, endWithTheWindowThatTheyWaitFor) {
+    {
+        Window window(view<AskingPage>());
+        User user(window);
+        user.click("Ask");
+        EXPECT_FALSE(AskingPage::held.expired());
+    }
+    settle();
+    EXPECT_FALSE(AskingPage::answered);
+    EXPECT_TRUE(AskingPage::held.expired());
+}
+
+TEST(Faults, ofAnActionOrAPageAreToldAndDoNotEndTheProgram) {
+    bool broken = false;
+    const auto page = [&]() -> Element {
+        if (broken) throw std::runtime_error("no such job");
+        return filledButton("Save", [] { throw std::runtime_error("out of luck"); });
+    };
+    Window window(view<Pages>(std::function<Element()>(page)));
+    User user(window);
+    user.click("Save");
+    user.waitToSee("Something went wrong. Try again.");
+    broken = true;
+    Pages::one->show(page);
+    settle();
+    EXPECT_TRUE(user.sees("Save"));
+}
