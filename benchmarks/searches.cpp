@@ -1,0 +1,72 @@
+#include "data/device_catalog.h"
+#include "data/store.h"
+#include "support/big_shop.h"
+#include "support/figure.h"
+#include "ui/checkin/check_in.h"
+#include "ui/kit/layout.h"
+#include "ui/kit/view.h"
+#include "ui/kit/window.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QTemporaryDir>
+#include <map>
+
+// From the key to the painted result, for each letter typed into a search over a big shop.
+
+static void turn() {
+    for (int i = 0; i < 3; ++i) QCoreApplication::processEvents();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+}
+
+static void press(int key, const QString& text) {
+    QWidget* field = QApplication::focusWidget();
+    if (!field) std::abort();
+    QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, text);
+    QCoreApplication::sendEvent(field, &event);
+    turn();
+}
+
+// The slowest letter; each is typed several times, since what else the machine does isn't ours.
+static double worstLetter(const QString& words) {
+    std::map<int, double> best;
+    for (int round = 0; round < 5; ++round) {
+        for (int i = 0; i < words.size(); ++i) {
+            const double time = milliseconds(1, [&] { return press(0, words.mid(i, 1)), 0; });
+            best[i] = round ? std::min(best[i], time) : time;
+        }
+        for (int i = 0; i < words.size(); ++i) press(Qt::Key_Backspace, {});
+    }
+    double worst = 0;
+    for (const auto& [letter, time] : best) worst = std::max(worst, time);
+    return worst;
+}
+
+static Task<> measure(QString folder) {
+    const auto shop = co_await AppStore::openIn(folder);
+    static_cast<ShopData&>(*shop) = makeBigShop().data;
+    store = shop.get();
+    DeviceCatalog::load();
+    {
+        Window window(space(1));
+        window.resize(1440, 900);
+        window.show();
+        window.activateWindow();
+        turn();
+        startFlow([]() -> Task<> { co_await showCheckIn(); }());
+        turn();
+        double worst = worstLetter("anna 22");
+        press(Qt::Key_Return, "\r"); // nobody, or somebody: the next field searches too
+        worst = std::max(worst, worstLetter("iphone 13"));
+        figure("search_letter_worst_ms", worst, "ms");
+    }
+    store = nullptr;
+    QCoreApplication::quit();
+}
+
+int main(int argc, char** argv) {
+    QApplication app(argc, argv);
+    const QTemporaryDir folder;
+    const auto measuring = measure(folder.path());
+    return QApplication::exec();
+}
