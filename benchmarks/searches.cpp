@@ -55,9 +55,14 @@ static Task<> measure(QString folder) {
         turn();
         startFlow([]() -> Task<> { co_await showCheckIn(); }());
         turn();
-        double worst = worstLetter("anna 22");
-        press(Qt::Key_Return, "\r"); // nobody, or somebody: the next field searches too
-        worst = std::max(worst, worstLetter("iphone 13"));
+        const double customers = worstLetter("anna 22");
+        press(0, "Nobody known");
+        press(Qt::Key_Return, "\r"); // a new customer, with a look for the same phone number elsewhere
+        const double duplicates = worstLetter("12345678");
+        press(Qt::Key_Return, "\r");
+        press(Qt::Key_Return, "\r");
+        const double models = worstLetter("iphone 13");
+        const double worst = std::max({customers, duplicates, models});
         figure("search_letter_worst_ms", worst, "ms");
     }
     store = nullptr;

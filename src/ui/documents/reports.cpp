@@ -7,3 +7,7 @@ ReportService& reports() {
     static ReportService service(*store, systemPrintService());
     return service;
 }
+
+Task<> deliverFiles(QStringList paths) {
+    if (!paths.isEmpty()) co_await reports().reveal(paths[0]);
+}

@@ -7,3 +7,6 @@ ReportService& reports();
 
 // Tests put their own in its place.
 extern ReportService* otherReports;
+
+// Hands files that the program has written to the person: the first is shown in its folder.
+Task<> deliverFiles(QStringList paths);
