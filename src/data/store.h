@@ -17,6 +17,7 @@
 #include <map>
 
 class AutoBackupRunner;
+class SearchIndex;
 
 // A stored record. The shop's other computers replace records at any time: nobody keeps one across a wait,
 // and every operation finds the stored record by object, else by id.
@@ -66,6 +67,7 @@ public:
     Ref<Customer> customer(const QString& id) const;
     Ref<Device> device(const QString& id) const;
     Ref<PriceItem> item(const std::optional<QString>& id) const;
+    SearchIndex& search() const { return *searchIndex; } // finds records while somebody types
 
     // --- The end of every operation ---
     [[nodiscard]] Notifier::Subscription listen(std::function<void()> action);
@@ -484,6 +486,7 @@ private:
     bool writing = false, writeAgain = false;
 
     QHash<QString, Tries> tries; // of PINs by name, and of the recovery code
+    std::unique_ptr<SearchIndex> searchIndex;
     std::unique_ptr<AutoBackupRunner> autoBackups;
     QString backupError;
     bool secondCopyMissed = false;

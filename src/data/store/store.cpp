@@ -1,6 +1,7 @@
 #include "data/store.h"
 
 #include "data/auto_backup.h"
+#include "data/search_index.h"
 #include "models/format.h"
 
 AppStore* store = nullptr;
@@ -8,7 +9,8 @@ AppStore* store = nullptr;
 static constexpr size_t longestActivity = 3000;
 
 AppStore::AppStore(const QString& folder)
-    : home(folder) {
+    : home(folder)
+    , searchIndex(std::make_unique<SearchIndex>(*this)) {
     Fmt::use({std::shared_ptr<void>(), &settings});
     saveTimer.setSingleShot(true);
     saveTimer.setInterval(400);

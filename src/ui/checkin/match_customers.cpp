@@ -1,29 +1,13 @@
 #include "ui/checkin/match_customers.h"
-#include "models/format.h"
-
-#include <algorithm>
+#include "data/search_index.h"
 
 Records<Customer> matchCustomers(const QString& typed, int limit) {
-    const QString wanted = typed.trimmed().toLower();
-    if (wanted.isEmpty()) return {};
-    const auto holds = [&](const QString& text) { return text.contains(wanted, Qt::CaseInsensitive); };
-
-    struct Match {
-        QString name;
-        size_t place; // among equal names, those stored first
-    };
-    std::vector<Match> matches;
-    for (size_t i = 0; i < store->customers.size(); ++i) {
-        const Customer& customer = *store->customers[i];
-        if (holds(customer.name) || holds(customer.email) || holds(customer.contactPerson) ||
-            phoneMatches(customer.phone, wanted))
-            matches.push_back({customer.name.toLower(), i});
-    }
-    const size_t count = std::min(matches.size(), size_t(limit));
-    std::partial_sort(
-        matches.begin(), matches.begin() + std::ptrdiff_t(count), matches.end(),
-        [](const Match& a, const Match& b) { return std::tie(a.name, a.place) < std::tie(b.name, b.place); });
-    Records<Customer> found;
-    for (size_t i = 0; i < count; ++i) found.push_back(store->customers[matches[i].place]);
+    if (typed.trimmed().isEmpty()) return {};
+    Records<Customer> found = store->search().customers(typed, SearchIndex::CustomerTexts::contactPerson);
+    const auto count = std::min(ptrdiff_t(found.size()), ptrdiff_t(limit));
+    std::ranges::partial_sort(found, found.begin() + count, [](const auto& a, const auto& b) {
+        return a->name.compare(b->name, Qt::CaseInsensitive) < 0;
+    });
+    found.resize(size_t(count));
     return found;
 }

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "data/shop_data.h"
+#include "util/notifier.h"
+
+#include <array>
+#include <string>
+
+class AppStore;
+
+// Finds jobs and customers by what somebody types, while they type, also in a shop of many years. It keeps
+// the lower-case texts of all records; after a change of the store it renews those of the records that
+// differ.
+class SearchIndex {
+public:
+    explicit SearchIndex(AppStore& shop);
+
+    // What is looked at; each also looks at what those before it do. Phone numbers always count, from three
+    // digits on.
+    enum class JobTexts { numbersAndNames, all };
+    enum class CustomerTexts { nameAndEmail = 2, contactPerson, registrationNo, all = 6 };
+
+    // Those last changed first. An empty text finds all.
+    Records<Job> jobs(const QString& typed, JobTexts in);
+    // In the store's order.
+    Records<Customer> customers(const QString& typed, CustomerTexts in);
+
+    // Does now what the first search after a change would do.
+    void prepare();
+
+private:
+    // Several texts of one record in a row, in lower case. A search looks at the first so many.
+    template <size_t count> class Texts {
+    public:
+        using Sources = std::array<const QString*, count>;
+        void renew(const Sources& now);
+        bool hold(std::string_view wanted, size_t first = count) const;
+
+    private:
+        std::array<QString, count>
+            sources; // share the record's own texts: comparing them costs next to nothing
+        std::string lower;
+        std::array<quint32, count> ends{};
+    };
+    struct CustomerEntry {
+        QString id;
+        Texts<6> texts;
+        std::string phone; // its digits
+    };
+    struct DeviceEntry {
+        QString id;
+        Texts<3> texts;
+    };
+    struct JobEntry {
+        QString customerId, deviceId;
+        size_t customer = 0, device = 0; // their places, counted from 1; 0 when there is none
+        Texts<5> texts;
+    };
+    struct Query;
+    bool matches(const CustomerEntry& entry, const Query& query, CustomerTexts in) const;
+    bool renewPeople();
+    bool renewJobs();
+    void link();
+    void order();
+
+    AppStore& shop;
+    std::vector<CustomerEntry> customerEntries; // all in the order of the store's lists
+    std::vector<DeviceEntry> deviceEntries;
+    std::vector<JobEntry> jobEntries;
+    std::vector<size_t> byUpdated; // places of jobs
+    bool stale = true;
+    Notifier::Subscription following;
+};

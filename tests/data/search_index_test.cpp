@@ -1,0 +1,100 @@
+#include "data/search_index.h"
+#include "support/shop.h"
+
+#include <gmock/gmock.h>
+
+using JobTexts = SearchIndex::JobTexts;
+using CustomerTexts = SearchIndex::CustomerTexts;
+using namespace std::chrono_literals;
+
+namespace {
+
+struct Counter : TestShop {
+    Ref<Job> addJob(const QString& customer, const QString& phone, const QString& model,
+                    const QString& problem) {
+        const Ref<Customer> owner = addCustomer(customer);
+        owner->phone = phone;
+        owner->contactPerson = "Contact of " + customer;
+        const Ref<Device> device = addDevice(owner, DeviceType::phone, "SN-" + model);
+        device->model = model;
+        now = now + 1min;
+        return (*this)->createJob(owner->id, device->id, problem);
+    }
+    QString found(const QString& typed, JobTexts in = JobTexts::all) {
+        QStringList names;
+        for (const auto& job : (*this)->search().jobs(typed, in))
+            names << (*this)->customer(job->customerId)->name;
+        return names.join(' ');
+    }
+};
+
+} // namespace
+
+TEST(SearchIndex, findsJobsByTheirOwnTextsTheirDeviceAndTheirCustomer) {
+    Counter shop;
+    const auto mette = shop.addJob("Mette", "+45 12 34 56 78", "iPhone 13", "Cracked SCREEN");
+    const auto aase = shop.addJob("Åse", "+45 87 65 43 21", "Galaxy", "Battery");
+    aase->invoiceNumber = "F-77", aase->formerNumber = "T-1A2B-9";
+    shop->touch(aase);
+
+    const struct {
+        const char *typed, *everything, *numbersAndNames;
+    } cases[] = {{"", "Åse Mette", "Åse Mette"},
+                 {"  ", "Åse Mette", "Åse Mette"},
+                 {"screen", "Mette", ""},
+                 {" IPHONE ", "Mette", "Mette"},
+                 {"sn-gal", "Åse", "Åse"},
+                 {"åse", "Åse", "Åse"},
+                 {"contact of m", "Mette", ""},
+                 {"f-77", "Åse", "Åse"},
+                 {"t-1a2b", "Åse", "Åse"},
+                 {"12 34", "Mette", "Mette"},
+                 {"12 56", "", ""},
+                 {"65", "", ""}, // too few digits for a phone
+                 {"mettecontact", "", ""}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(shop.found(c.typed), c.everything) << c.typed;
+        EXPECT_EQ(shop.found(c.typed, JobTexts::numbersAndNames), c.numbersAndNames) << c.typed;
+    }
+}
+
+TEST(SearchIndex, followsEveryChange) {
+    Counter shop;
+    const auto first = shop.addJob("Mette", "", "iPhone", "Screen");
+    shop.addJob("Bo", "", "Galaxy", "Screen");
+    EXPECT_EQ(shop.found("screen"), "Bo Mette");
+
+    shop.now = shop.now + 1min;
+    first->problem = "Water";
+    shop->touch(first);
+    EXPECT_EQ(shop.found("screen"), "Bo");
+    EXPECT_EQ(shop.found(""), "Mette Bo"); // the last changed first
+
+    shop.replaceRecords();
+    shop->customer(first->customerId)->name = "Hanne";
+    shop->changed();
+    EXPECT_EQ(shop.found("hanne"), "Hanne");
+
+    shop->deleteJob(first);
+    EXPECT_EQ(shop.found(""), "Bo");
+}
+
+TEST(SearchIndex, findsCustomersByAsManyTextsAsASearchWants) {
+    TestShop shop;
+    const auto customer = shop.addCustomer("Café Solsikken");
+    customer->email = "hi@sol.example", customer->contactPerson = "Ida", customer->registrationNo = "DK1";
+    customer->address = "Havnegade 4";
+    shop->changed();
+    const auto finds = [&](const char* typed, CustomerTexts in) {
+        return !shop->search().customers(typed, in).empty();
+    };
+    const std::pair<const char*, CustomerTexts> firstFoundBy[]{{"CAFÉ", CustomerTexts::nameAndEmail},
+                                                               {"sol.ex", CustomerTexts::nameAndEmail},
+                                                               {"ida", CustomerTexts::contactPerson},
+                                                               {"dk1", CustomerTexts::registrationNo},
+                                                               {"havne", CustomerTexts::all}};
+    for (const auto& [typed, needed] : firstFoundBy)
+        for (const auto in : {CustomerTexts::nameAndEmail, CustomerTexts::contactPerson,
+                              CustomerTexts::registrationNo, CustomerTexts::all})
+            EXPECT_EQ(finds(typed, in), in >= needed) << typed;
+}
