@@ -5,10 +5,16 @@
 
 namespace {
 
-class ListNode : public Node {
+class ListNode : public Node, public RowPlaces {
 public:
     ~ListNode() override {
         if (scroll) scroll->detach(this);
+    }
+
+    QRect placeOf(int row) const override {
+        row = std::clamp(row, 0, std::max(0, own().count - 1));
+        return {rect().x(), rect().top() + topOf(row), rect().width(),
+                own().count ? heights[size_t(row)] : 0};
     }
 
 private:
@@ -96,7 +102,7 @@ private:
     void show() {
         if (placing || width <= 0) return;
         placing = true;
-        const QRect seen = scroll ? scroll->seen() : rect();
+        const QRect seen = seenPart();
         constexpr int ahead = 200;
         // A few rounds: rows that turn out smaller than usual make room for more.
         for (int round = 0; round < 4; ++round) {
@@ -120,6 +126,12 @@ private:
         placing = false;
     }
 
+    // In the coordinates of its canvas, which may lie within the scrolling page.
+    QRect seenPart() const {
+        if (!scroll) return rect();
+        return scroll->seen().translated(-canvas()->mapTo(scroll->canvas(), QPoint()));
+    }
+
     std::pair<int, int> rowsWithin(int from, int to) const {
         int y = 0, i = 0;
         while (i < own().count && y + heights[i] < from) y += heights[i++] + own().gap;
@@ -134,7 +146,7 @@ private:
     // Takes the rows' real heights; true when one was another than thought.
     bool takeHeights() {
         int grown = 0, grownAbove = 0;
-        const int seenFrom = scroll ? scroll->seen().top() - rect().top() : 0;
+        const int seenFrom = scroll ? seenPart().top() - rect().top() : 0;
         int y = topOf(first);
         bool changed = false;
         for (size_t i = 0; i < rows.size(); ++i) {

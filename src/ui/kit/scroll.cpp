@@ -212,13 +212,19 @@ void Scroller::to(int offset, bool smoothly) {
     if (link->node) link->node->moveTo(offset, smoothly);
 }
 
+static void revealIn(ScrollNode& scroll, const Node& node, const QRect& part) {
+    const QPoint at = node.parent()->canvas()->mapTo(scroll.canvas(), part.topLeft());
+    scroll.reveal(QRect(at, part.size()));
+}
 void Scroller::reveal(const QString& name) {
     if (!link->node) return;
-    Node* node = findNamed(*link->node, name);
-    if (!node) return;
-    const QPoint inCanvas = node->rect().topLeft();
-    QWidget* canvas = node->parent()->canvas();
-    link->node->reveal(QRect(canvas->mapTo(link->node->canvas(), inCanvas), node->rect().size()));
+    if (const Node* node = findNamed(*link->node, name)) revealIn(*link->node, *node, node->rect());
+}
+void Scroller::revealRow(const QString& list, int row) {
+    if (!link->node) return;
+    const Node* node = findNamed(*link->node, list);
+    if (const auto* rows = dynamic_cast<const RowPlaces*>(node))
+        revealIn(*link->node, *node, rows->placeOf(row));
 }
 
 void bringIntoView(QWidget& control) {

@@ -16,6 +16,8 @@ public:
     void to(int offset, bool smoothly = false);
     // Moves as little as needed for the element with this name to be seen.
     void reveal(const QString& name);
+    // The same for a row of the list with this name, also for one that doesn't exist yet.
+    void revealRow(const QString& list, int row);
 
 private:
     friend class ScrollNode;

@@ -5,6 +5,13 @@
 
 #include <QVariantAnimation>
 
+// A list that knows where its rows stand, also those that don't exist now; in its canvas's coordinates.
+class RowPlaces {
+public:
+    virtual ~RowPlaces() = default;
+    virtual QRect placeOf(int row) const = 0;
+};
+
 // A window onto content that is longer than its place.
 class ScrollNode : public Node {
 public:
