@@ -1,4 +1,5 @@
 #include "ui/frame/global_search.h"
+#include "data/search_index.h"
 #include "data/store.h"
 #include "models/format.h"
 #include "ui/frame/opening.h"
@@ -19,24 +20,10 @@ struct Found {
 
 Found search(const QString& query) {
     constexpr size_t mostJobs = 12, mostCustomers = 8;
-    const auto has = [&](const QString& text) { return text.contains(query, Qt::CaseInsensitive); };
-    Records<Job> open, closed;
-    for (const auto& job : store->jobsByUpdated()) {
-        const auto customer = store->customer(job->customerId);
-        const auto device = store->device(job->deviceId);
-        const bool matches =
-            has(job->number) || has(job->formerNumber) || has(job->invoiceNumber.value_or("")) ||
-            (customer &&
-             (has(customer->name) || has(customer->email) || phoneMatches(customer->phone, query))) ||
-            (device && (has(device->title()) || has(device->serial) || has(device->assetTag)));
-        if (matches) (isOpen(job->status) ? open : closed).push_back(job);
-    }
-    Found found{.jobs = std::move(open)};
-    found.jobs.insert(found.jobs.end(), closed.begin(), closed.end());
-    for (const auto& c : store->customers)
-        if (has(c->name) || has(c->email) || has(c->contactPerson) || has(c->registrationNo) ||
-            phoneMatches(c->phone, query))
-            found.customers.push_back(c);
+    Found found{.jobs = store->search().jobs(query, SearchIndex::JobTexts::numbersAndNames),
+                .customers = store->search().customers(query, SearchIndex::CustomerTexts::registrationNo)};
+    std::stable_partition(found.jobs.begin(), found.jobs.end(),
+                          [](const auto& job) { return isOpen(job->status); });
     found.more = found.jobs.size() > mostJobs || found.customers.size() > mostCustomers;
     found.jobs.resize(std::min(found.jobs.size(), mostJobs));
     found.customers.resize(std::min(found.customers.size(), mostCustomers));
@@ -46,7 +33,9 @@ Found search(const QString& query) {
 class SearchDialog : public View {
 public:
     explicit SearchDialog(Leave leave)
-        : leave(std::move(leave)) {}
+        : leave(std::move(leave)) {
+        store->search().prepare(); // before the first letter
+    }
 
     Element build() override {
         const auto input = field("", typed)
@@ -138,7 +127,7 @@ private:
         if (index < jobs)
             openJob(found.jobs[size_t(index)]->id);
         else
-            openCustomer(found.customers[size_t(index - jobs)]->id);
+            startFlow(openCustomer(found.customers[size_t(index - jobs)]->id));
     }
 
     Leave leave;

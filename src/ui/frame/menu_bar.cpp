@@ -1,10 +1,13 @@
 #include "ui/frame/menu_bar.h"
 #include "data/store.h"
+#include "ui/documents/job_papers.h"
+#include "ui/frame/focused_job.h"
 #include "ui/frame/global_search.h"
 #include "ui/frame/opening.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shortcuts.h"
 #include "ui/frame/ui_prefs.h"
+#include "ui/jobs/change_status.h"
 #include "ui/kit/layout.h"
 #include "ui/kit/text.h"
 
@@ -16,6 +19,9 @@ std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
     const auto to = [go = frame.go](int page) { return Action([=] { go(page); }); };
     const auto signOut = [] { store->signOut(); };
 
+    const Ref<Job> job = focusedJob().job();
+    const QString id = job ? job->id : QString();
+
     std::vector<CommandMenu> menus;
     menus.push_back(
         {"Quelmo",
@@ -25,7 +31,13 @@ std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
           {tr("Quit Quelmo"), appKey(Qt::Key_Q), [] { QApplication::closeAllWindows(); }, true, true}}});
     menus.push_back({tr("File"),
                      {{tr("Check in a device…"), checkInKey(), action([] { return startNewJob(); })},
-                      {tr("Collect…"), {}, action([] { return showGlobalSearch(); })}}});
+                      {tr("Collect…"), {}, action([] { return showGlobalSearch(); })},
+                      {tr("Print label"), appKey(Qt::Key_P), action([id] { return printJobLabel(id); }),
+                       job != nullptr, true}}});
+    const bool inRepair = job && (job->status == JobStatus::repairing || job->status == JobStatus::testing);
+    menus.push_back({tr("Job"),
+                     {{tr("Mark ready"), appKey(Qt::Key_R),
+                       action([id] { return changeStatus(id, JobStatus::ready); }), inRepair}}});
 
     std::vector<Command> view{
         {frame.sidebarShown ? tr("Hide sidebar") : tr("Show sidebar"), sidebarKey(), frame.toggleSidebar},

@@ -2,6 +2,7 @@
 #include "data/store.h"
 #include "models/format.h"
 #include "ui/frame/data_lock.h"
+#include "ui/frame/focused_job.h"
 #include "ui/frame/global_search.h"
 #include "ui/frame/menu_bar.h"
 #include "ui/frame/sidebar.h"
@@ -34,6 +35,7 @@ Shell::Shell()
     : current(lastPage < 0 ? homePage() : lastPage) {
     frame = this;
     follow(uiPrefs());
+    follow(focusedJob());
     follow(*store, [this] {
         announceFailedSave();
         offerRecoveryCode();
@@ -50,7 +52,7 @@ Shell::~Shell() {
 }
 
 void Shell::go(int page) {
-    toolbarTitle->set(std::nullopt);
+    if (page != current) toolbarTitle->set(std::nullopt);
     lastPage = current = page;
     closeOverlay();
     refresh();

@@ -66,9 +66,7 @@ Element Sidebar::pageRow(int page) {
     const bool selected = options.selected == page;
     const QString label = page == purchasesPage ? tr("Purchases & stock") : row->label;
     const QString detail =
-        page == jobsPage ? QString::number(std::count_if(store->jobs.begin(), store->jobs.end(),
-                                                         [](const auto& job) { return isOpen(job->status); }))
-                         : shortcutText(pageKey(page));
+        page == jobsPage ? QString::number(store->jobCounts().open) : shortcutText(pageKey(page));
     const Look plain{.radius = 9};
     const Look tinted{.fill = theme::at(0.2, theme::indigo), .border = 0x1AFFFFFF, .radius = 9};
     return press(::row({icon(row->icon, 18, selected ? theme::lavender : theme::at(0.6, theme::white)),
@@ -105,8 +103,8 @@ Element Sidebar::listRow(int which) {
                       text(QString::number(count))
                           .font(12)
                           .color(alarming ? look.color : theme::at(0.6, theme::white))})
-                     .gap(10))
-        .padding({38, 0, 8, 0})
+                     .gap(8))
+        .padding({32, 0, 8, 0})
         .height(rowHeight())
         .look({.radius = 9})
         .name(QString("sidebar-list-") + look.name)

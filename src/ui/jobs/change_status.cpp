@@ -1,0 +1,48 @@
+#include "ui/jobs/change_status.h"
+#include "data/store.h"
+#include "models/format.h"
+#include "ui/frame/data_lock.h"
+#include "ui/kit/controls.h"
+#include "ui/kit/dialog.h"
+#include "ui/kit/layer.h"
+#include "ui/kit/messages.h"
+
+static Task<bool> movesBack(QString number, JobStatus to) {
+    co_return co_await confirm(
+        {.title = tr("Move {number} back to {status}?", {{"number", number}, {"status", labelOf(to)}}),
+         .message = tr("The job goes back a step. Nothing else changes."),
+         .confirmLabel = tr("Move back")});
+}
+
+static Task<bool> customerAgreed(double amount) {
+    const auto content = [amount](LeaveWith<bool> leave) {
+        const auto text = ::text(tr("The repair starts only when the customer agrees to the quote."))
+                              .color(theme::secondary);
+        return dialogPanel(
+            {.title = tr("Has the customer said yes to {amount}?", {{"amount", fmtMoney(amount)}}),
+             .body = text,
+             .actions = {textButton(tr("Not yet"), [leave] { leave(false); }),
+                         filledButton(tr("Yes, start the repair"), [leave] { leave(true); })}});
+    };
+    const auto answer = co_await ask<bool>(content);
+    co_return answer.value_or(false);
+}
+
+Task<> changeStatus(QString jobId, JobStatus to) {
+    const auto job = [jobId] { return store->job(jobId); }; // it may be replaced, or go, at every wait
+    constexpr int repair = stepOf(JobStatus::repairing);
+    if (!job() || job()->status == to || !mayChangeData()) co_return;
+
+    if (stepOf(to) < stepOf(job()->status)) {
+        const bool back = co_await movesBack(job()->number, to);
+        if (!back || !job()) co_return;
+    }
+    if (stepOf(to) >= repair && !job()->approved && !job()->lineItems.isEmpty()) {
+        const bool agreed = co_await customerAgreed(job()->totals(store->settings).gross);
+        if (!agreed || !job()) co_return;
+        const bool stoodBefore = stepOf(job()->status) < repair;
+        store->approveQuote(job());
+        if (stoodBefore && stepOf(to) == repair) co_return; // the yes has moved it there
+    }
+    store->setStatus(job(), to);
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "data/store.h"
+#include "ui/kit/element.h"
+
+// Open jobs as cards in a column for each status, moved on by dragging them. In the order given.
+struct BoardSize {
+    int columnWidth, height;
+};
+Element jobBoard(const Records<Job>& jobs, BoardSize size);
+
+// Open jobs by the date promised to the customer.
+Element jobSchedule(const Records<Job>& jobs);
+
+// Lets the person choose the date promised to the customer.
+Task<> pickPromisedDate(QString jobId);

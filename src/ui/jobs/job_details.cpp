@@ -1,0 +1,156 @@
+#include "ui/jobs/job_details.h"
+#include "data/store.h"
+#include "models/format.h"
+#include "ui/jobs/change_status.h"
+#include "ui/jobs/tiles.h"
+#include "ui/kit/controls.h"
+#include "ui/kit/labels.h"
+#include "ui/kit/layer.h"
+#include "ui/kit/scroll.h"
+#include "ui/kit/view.h"
+#include "ui/shared/looks.h"
+#include "util/money.h"
+
+using namespace std::chrono;
+
+QString lateBy(microseconds time) {
+    const auto hours = duration_cast<std::chrono::hours>(time).count();
+    const Params params{{"h", QString::number(hours)},
+                        {"min", QString::number(duration_cast<minutes>(time).count() % 60)}};
+    if (hours >= 48) return trn(double(hours / 24), "1 day", "{n} days");
+    return hours ? tr("{h} h {min} min", params) : tr("{min} min", params);
+}
+
+namespace {
+
+Element header(const Job& job, Action close) {
+    const DeviceLook device = deviceOf(job);
+    const QString customer = store->customer(job.customerId) ? customerOf(job) : tr("Unknown customer");
+    return row({iconBadge(device.icon, stageColor(job.status)),
+                column({text(job.number + "  ·  " + fmtDate(job.createdAt))
+                            .font(12)
+                            .color(theme::secondary)
+                            .cut(),
+                        text(device.title).font(16, theme::semibold, -0.2).lineHeight(1.3).lines(2),
+                        caption(customer).cut()})
+                    .grow(),
+                iconButton("close", tr("Close job details"), std::move(close), theme::at(0.6, theme::white))})
+        .across(Across::start);
+}
+
+Element lateBanner(const Job& job) {
+    const Time now = Time::now(), promised = *job.promisedAt;
+    const QString when = promised.sameDay(now) ? fmtTime(promised) : fmtDateTime(promised);
+    const QString message =
+        tr("Promised {time}, now {late} late.", {{"time", when}, {"late", lateBy(now - promised)}});
+    return box(row({icon("schedule", 18, theme::error), text(message).font(13).grow()}).gap(10))
+        .look({.fill = theme::at(0.14, theme::error), .border = theme::at(0.3, theme::error), .radius = 12})
+        .padding(12, 10);
+}
+
+// The four places that a customer understands.
+int stageOf(JobStatus status) {
+    if (status == JobStatus::intake) return 0;
+    return status <= JobStatus::awaitingApproval ? 1 : status <= JobStatus::testing ? 2 : 3;
+}
+
+Element stages(const Job& job) {
+    const int reached = stageOf(job.status);
+    Elements bars, names;
+    for (const JobStatus stage :
+         {JobStatus::intake, JobStatus::diagnosing, JobStatus::repairing, JobStatus::ready}) {
+        const int place = int(names.size());
+        const QRgb color = place <= reached ? stageColor(job.status) : theme::line;
+        bars.push_back(box({}).look({.fill = color, .radius = 2}).height(4).grow());
+        names.push_back(text(labelOf(stage))
+                            .font(11, place == reached ? theme::semibold : theme::regular)
+                            .color(place == reached ? theme::white : theme::secondary)
+                            .cut());
+    }
+    return column({row(std::move(bars)).gap(4), row(std::move(names)).gap(4).along(Along::between)}).gap(6);
+}
+
+Element fact(const QString& label, const QString& value, QRgb color = theme::white) {
+    return column({text(label).font(12).color(theme::secondary).cut(),
+                   text(value.isEmpty() ? QStringLiteral("–") : value).font(13).color(color).lines(2)})
+        .gap(1)
+        .grow();
+}
+
+Element facts(const Job& job) {
+    const Ref<Device> device = store->device(job.deviceId);
+    const QString promised = job.promisedAt ? fmtDateTime(*job.promisedAt) : QString();
+    return column(
+               {row({fact(tr("Technician"), job.technician),
+                     fact(tr("Promised"), promised, job.isLate() ? theme::error : theme::white)})
+                    .across(Across::start),
+                row({fact(tr("Serial / IMEI"), device ? device->serial : QString()),
+                     fact(tr("Passcode"), job.hasUnlockSecret() ? tr("Passcode given") : tr("No passcode"))})
+                    .across(Across::start)})
+        .gap(12);
+}
+
+Element heading(const QString& words) { return text(words).font(12).color(theme::secondary); }
+
+Element bill(const Job& job) {
+    Elements all{heading(tr("Bill"))};
+    for (const LineItem& line : job.lineItems) all.push_back(text(line.description).font(13).cut());
+    const double paid = job.paid();
+    all.push_back(padded({0, 4, 0, 4}, hairline()));
+    all.push_back(row({text(tr("Total")).font(13, theme::bold).grow(),
+                       text(fmtMoney(job.totals(store->settings).gross)).font(13, theme::bold)}));
+    all.push_back(caption(paid > moneyTolerance ? tr("{amount} paid", {{"amount", fmtMoney(paid)}})
+                                                : tr("Nothing paid yet")));
+    return column(std::move(all)).gap(3);
+}
+
+Element latest(const Job& job) {
+    Elements all;
+    for (auto entry = store->activity.rbegin(); entry != store->activity.rend() && all.size() < 2; ++entry)
+        if ((*entry)->text.contains(job.number))
+            all.push_back(text(fmtTime((*entry)->at) + ", " + (*entry)->user + ": " + (*entry)->text)
+                              .font(13)
+                              .lines(2));
+    if (all.empty()) return {};
+    all.insert(all.begin(), heading(tr("Latest")));
+    return column(std::move(all)).gap(3);
+}
+
+Element actions(const Job& job) {
+    if (job.status != JobStatus::repairing && job.status != JobStatus::testing) return {};
+    return filledButton(tr("Mark ready"), [id = job.id] { return changeStatus(id, JobStatus::ready); });
+}
+
+class DetailsDialog : public View {
+public:
+    DetailsDialog(QString jobId, Leave leave)
+        : jobId(std::move(jobId))
+        , leave(std::move(leave)) {
+        follow(*store);
+    }
+
+private:
+    Element build() override {
+        const Ref<Job> job = store->job(jobId);
+        if (!job) return leave(), Element();
+        return box(jobDetails(*job, leave))
+            .look({.fill = theme::surface, .border = theme::line, .radius = 28})
+            .upTo(400);
+    }
+    QString jobId;
+    Leave leave;
+};
+
+} // namespace
+
+Element jobDetails(const Job& job, Action close) {
+    return scroll(column({header(job, std::move(close)), when(job.isLate(), [&] { return lateBanner(job); }),
+                          stages(job), facts(job), bill(job), latest(job), fill(), actions(job)})
+                      .gap(18)
+                      .padding(20))
+        .name("job-details");
+}
+
+void showJobDetails(const QString& jobId) {
+    openLayer([jobId](Leave leave) { return view<DetailsDialog>(jobId, leave); }, {});
+}

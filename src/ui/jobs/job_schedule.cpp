@@ -1,0 +1,102 @@
+#include "models/format.h"
+#include "ui/frame/data_lock.h"
+#include "ui/frame/opening.h"
+#include "ui/jobs/job_board.h"
+#include "ui/jobs/tiles.h"
+#include "ui/kit/pick_time.h"
+#include "ui/kit/scroll.h"
+#include "ui/shared/looks.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct Group {
+    QString title;
+    QRgb color;
+    std::optional<Time> before; // none: without a date
+    Records<Job> jobs;
+};
+
+std::vector<Group> groupsOf(const Records<Job>& jobs) {
+    const Time today = Time::now().startOfDay(), farAway = Time::local(2100);
+    std::vector<Group> groups{{tr("Overdue"), theme::error, today, {}},
+                              {tr("Today"), 0xFFEC7E00, today + 24h, {}},
+                              {tr("This week"), theme::lavender, today + 7 * 24h, {}},
+                              {tr("Later"), theme::secondary, Time::fromMicros(INT64_MAX), {}},
+                              {tr("No date promised"), theme::secondary, {}, {}}};
+    Records<Job> open;
+    std::ranges::copy_if(jobs, std::back_inserter(open), [](const auto& job) { return isOpen(job->status); });
+    std::ranges::stable_sort(open, {}, [=](const auto& job) { return job->promisedAt.value_or(farAway); });
+    for (const Ref<Job>& job : open) {
+        const auto belongs = [&](const Group& group) {
+            return group.before ? job->promisedAt && *job->promisedAt < *group.before : !job->promisedAt;
+        };
+        std::ranges::find_if(groups, belongs)->jobs.push_back(job);
+    }
+    std::erase_if(groups, [](const Group& group) { return group.jobs.empty(); });
+    return groups;
+}
+
+Element head(const Group& group, bool first) {
+    return row({box({}).look({.fill = group.color, .radius = 4}).size(8, 8),
+                text(group.title).font(16, theme::semibold, -0.2),
+                caption(QString::number(group.jobs.size()))})
+        .gap(10)
+        .padding({2, first ? 0 : 18, 2, 4});
+}
+
+Element scheduleRow(const Job& job) {
+    QStringList people{customerOf(job), job.technician};
+    people.removeAll({});
+    const QString promised = job.promisedAt ? fmtDate(*job.promisedAt) : QStringLiteral("–");
+    const Ref<Device> device = store->device(job.deviceId);
+    return panel(row({text(promised)
+                          .weight(theme::bold)
+                          .color(job.isLate() ? theme::error : theme::white)
+                          .cut()
+                          .width(92),
+                      column({text(job.number + "  ·  " + (device ? device->title() : QString()))
+                                  .weight(theme::semibold)
+                                  .cut(),
+                              caption(people.join(" · ")).cut()})
+                          .grow(),
+                      stagePill(job.status)})
+                     .gap(14))
+        .padding(18, 14)
+        .key(job.id)
+        .onTap([id = job.id] { openJob(id); });
+}
+
+} // namespace
+
+Element jobSchedule(const Records<Job>& jobs) {
+    const std::vector<Group> groups = groupsOf(jobs);
+    if (groups.empty())
+        return emptyState("calendar_month", tr("Nothing here"), tr("There are no open jobs to show."));
+    // One list of heads and rows, of which only those in view exist.
+    std::vector<std::function<Element()>> rows;
+    for (const Group& group : groups) {
+        rows.push_back([group, first = rows.empty()] { return head(group, first); });
+        for (const Ref<Job>& job : group.jobs) rows.push_back([job] { return scheduleRow(*job); });
+    }
+    const int count = int(rows.size());
+    return list(count, [rows = std::move(rows)](int i) { return rows[size_t(i)](); })
+        .gap(10)
+        .name("schedule");
+}
+
+Task<> pickPromisedDate(QString jobId) {
+    const Ref<Job> job = store->job(jobId);
+    if (!job || !mayChangeData()) co_return;
+    const int year = Time::now().year();
+    const auto day =
+        co_await pickDate({.title = tr("Promised to the customer"),
+                           .start = job->promisedAt ? job->promisedAt->date() : Time::now().date(),
+                           .first = QDate(year - 1, 1, 1),
+                           .last = QDate(year + 2, 1, 1)});
+    const Ref<Job> now = store->job(jobId);
+    if (!day || !now) co_return;
+    now->promisedAt = Time::local(day->year(), day->month(), day->day(), 17);
+    store->addNote(now, tr("Promised for {date}", {{"date", fmtDate(*now->promisedAt)}}), true);
+}

@@ -1,0 +1,252 @@
+#include "ui/jobs/jobs_page.h"
+#include "data/search_index.h"
+#include "ui/frame/focused_job.h"
+#include "ui/frame/opening.h"
+#include "ui/frame/ui_prefs.h"
+#include "ui/jobs/job_board.h"
+#include "ui/jobs/job_details.h"
+#include "ui/jobs/tiles.h"
+#include "ui/kit/choices.h"
+#include "ui/kit/controls.h"
+#include "ui/kit/labels.h"
+#include "ui/kit/page_header.h"
+
+#include <QTimer>
+
+static const QString listName = "jobs";
+
+JobsPage::JobsPage() {
+    follow(*store);
+    follow(uiPrefs());
+    takeRequest();
+    follow(jobFilterRequest, [this] { takeRequest(); });
+    follow(jobToSelect);
+}
+
+JobsPage::~JobsPage() { focusedJob().letGo(selected); }
+
+// --- What is shown ---
+
+Element JobsPage::build() {
+    shown = jobsToShow();
+    if (const auto wanted = jobToSelect.take()) bringUp(*wanted);
+    if (!selected.isEmpty() && !selectedJob()) select({}); // filtered away, deleted, or not in this view
+
+    const int side = pagePadding();
+    const Ref<Job> detailed = detailsPossible() ? selectedJob() : nullptr;
+    const Element page = scroll(column({header(), column({searchField(), filters(), content()}).gap(14)})
+                                    .padding({side, side, detailed ? 20 : side, side}))
+                             .with(scroller)
+                             .key("page")
+                             .grow();
+    const Element pane = when(detailed, [&] {
+        return column({filling(panel(jobDetails(*detailed, [this] { select({}); }), 0))})
+            .padding({0, side, side, side})
+            .width(340 + side);
+    });
+    return withKeys(keys(), row({page, pane}).gap(0).across(Across::stretch));
+}
+
+Element JobsPage::header() {
+    const Params counts{{"open", QString::number(store->jobCounts().open)},
+                        {"total", QString::number(store->jobs.size())}};
+    Elements actions{outlinedButton(
+        tr("Scan label"), [] { return scanAndOpen(); }, "qr_code_scanner")};
+    if (windowWidth() < 1100) // wider windows have it in the sidebar
+        actions.push_back(filledButton(
+            tr("Check in a device"), [] { return startNewJob(); }, "add"));
+    return pageHeader(tr("Jobs"), tr("{open} open", counts) + " · " + tr("{total} total", counts), actions)
+        .inToolbar();
+}
+
+Element JobsPage::searchField() {
+    const auto intoList = [this] {
+        if (arrangement == Arrangement::list) move(0);
+    };
+    const auto canEnter = [this] {
+        return arrangement == Arrangement::list && !shown.empty() && query.hasFocus();
+    };
+    return withKeys({{Qt::Key_Down, intoList, canEnter}},
+                    field("", query)
+                        .icon("search")
+                        .hint(tr("Search job number, customer, device, serial, problem…"))
+                        .name("jobs-search")
+                        .onChange([this](const QString&) { refresh(); })
+                        .onSubmit(intoList));
+}
+
+Element JobsPage::filters() {
+    Elements all{segments(Choices<Arrangement>{{Arrangement::list, tr("List"), "format_list_bulleted"},
+                                               {Arrangement::board, tr("Board"), "view_column"},
+                                               {Arrangement::schedule, tr("Schedule"), "calendar_month"}},
+                          arrangement, [this](Arrangement wanted) { show(wanted); })};
+    if (arrangement != Arrangement::list) return wrap(std::move(all));
+
+    const auto own = specialFilter(special);
+    if (own)
+        all.push_back(removableChip(own->label, tr("Clear"), [this] {
+            special.clear();
+            refresh();
+        }));
+    for (int i = 0; i <= int(JobFilter::all); ++i) {
+        const auto one = JobFilter(i);
+        all.push_back(chip(labelOf(one), !own && one == filter, [this, one] {
+            special.clear();
+            filter = one;
+            refresh();
+        }));
+    }
+    return wrap(std::move(all));
+}
+
+Element JobsPage::content() {
+    switch (arrangement) {
+    case Arrangement::list: return shown.empty() ? noJobs() : jobList();
+    case Arrangement::board:
+        return jobBoard(shown, {.columnWidth = isWide() ? 290 : 260,
+                                .height = std::max(360, windowHeight() - (isWide() ? 240 : 300))});
+    case Arrangement::schedule: return jobSchedule(shown);
+    }
+    return {};
+}
+
+Element JobsPage::jobList() {
+    const auto row = [this](int i) {
+        const Job& job = *shown[size_t(i)];
+        return jobTile(job, {.selected = job.id == selected, .tap = [this, id = job.id] { tap(id); }})
+            .key(job.id);
+    };
+    return focusArea(listFocus, list(int(shown.size()), row).gap(10).name(listName));
+}
+
+Element JobsPage::noJobs() {
+    const QString nothing = tr("Nothing here");
+    if (store->jobs.empty())
+        return emptyState("assignment", tr("No jobs yet"), tr("Check in the first device to start a job."),
+                          filledButton(
+                              tr("Check in a device"), [] { return startNewJob(); }, "add"));
+    if (!query.isBlank())
+        return emptyState("search_off", nothing,
+                          tr("No job matches your search. Check the spelling or search for less."),
+                          outlinedButton(tr("Clear search"), [this] {
+                              query.clear();
+                              refresh();
+                          }));
+    return emptyState("assignment", nothing, tr("No jobs match this filter."),
+                      outlinedButton(tr("Show all jobs"), [this] { showAll(); }));
+}
+
+// --- Which jobs ---
+
+// A search looks at all jobs, whatever the filter.
+Records<Job> JobsPage::jobsToShow() const {
+    Records<Job> jobs = store->search().jobs(query.text(), SearchIndex::JobTexts::all);
+    if (!query.isBlank() || arrangement != Arrangement::list) return jobs;
+    if (const auto own = specialFilter(special))
+        std::erase_if(jobs, [&](const auto& job) { return !own->passes(*job); });
+    else
+        std::erase_if(jobs, [&](const auto& job) { return !passes(filter, *job); });
+    return jobs;
+}
+
+void JobsPage::show(Arrangement wanted) {
+    arrangement = wanted;
+    refresh();
+}
+
+void JobsPage::showAll() {
+    special.clear();
+    filter = JobFilter::all;
+    refresh();
+}
+
+void JobsPage::takeRequest() {
+    const auto request = jobFilterRequest.take();
+    if (!request) return;
+    special.clear();
+    if (request != "board" && request != "schedule") {
+        arrangement = Arrangement::list;
+        query.clear();
+    }
+    apply(*request);
+    refresh();
+}
+
+void JobsPage::apply(const QString& request) {
+    static const QHash<QString, JobFilter> chips{
+        {"active", JobFilter::active}, {"ready", JobFilter::ready}, {"approval", JobFilter::approval},
+        {"unpaid", JobFilter::unpaid}, {"all", JobFilter::all},     {"attention", JobFilter::attention}};
+    if (const auto chip = chips.find(request); chip != chips.end()) filter = *chip;
+    if (specialFilter(request)) special = request;
+    if (request == "board") arrangement = Arrangement::board;
+    if (request == "schedule") arrangement = Arrangement::schedule;
+}
+
+// --- The selected job ---
+
+bool JobsPage::detailsPossible() const {
+    return windowWidth() >= 1280 && arrangement == Arrangement::list && !uiPrefs().detailsHidden();
+}
+
+static auto placeIn(const Records<Job>& jobs, const QString& id) {
+    return std::ranges::find_if(jobs, [&](const auto& job) { return job->id == id; });
+}
+
+Ref<Job> JobsPage::selectedJob() const {
+    if (selected.isEmpty() || arrangement != Arrangement::list) return {};
+    const auto at = placeIn(shown, selected);
+    return at == shown.end() ? nullptr : *at;
+}
+
+void JobsPage::select(const QString& jobId) {
+    const QString before = std::exchange(selected, jobId);
+    if (jobId.isEmpty())
+        focusedJob().letGo(before);
+    else {
+        focusedJob().set(jobId);
+        listFocus.take();
+    }
+    refresh();
+}
+
+void JobsPage::move(int step) {
+    if (shown.empty()) return;
+    const auto at = placeIn(shown, selected);
+    const int last = int(shown.size()) - 1;
+    const int to = at == shown.end() ? 0 : std::clamp(int(at - shown.begin()) + step, 0, last);
+    select(shown[size_t(to)]->id);
+    scroller.revealRow(listName, to);
+}
+
+// A second tap opens the job; without room for its details the first one does.
+void JobsPage::tap(const QString& jobId) {
+    if (detailsPossible() && jobId != selected)
+        select(jobId);
+    else
+        openJob(jobId);
+}
+
+void JobsPage::bringUp(const QString& jobId) {
+    if (!store->job(jobId)) return;
+    const auto afterwards = [](auto act) { QTimer::singleShot(0, QCoreApplication::instance(), act); };
+    if (!detailsPossible()) return afterwards([jobId] { showJobDetails(jobId); });
+    if (placeIn(shown, jobId) == shown.end()) {
+        query.clear();
+        showAll();
+        shown = jobsToShow();
+    }
+    select(jobId);
+    const int row = int(placeIn(shown, jobId) - shown.begin());
+    afterwards([row, list = scroller]() mutable { list.revealRow(listName, row); });
+}
+
+// Those of the menus work on the selected job too.
+std::vector<Key> JobsPage::keys() {
+    const auto inList = [this] { return listFocus.isHere(); };
+    const auto open = [this] { openJob(selected); };
+    const auto onSelected = [this] { return listFocus.isHere() && selectedJob(); };
+    return {{Qt::Key_Down, [this] { move(1); }, inList},
+            {Qt::Key_Up, [this] { move(-1); }, inList},
+            {Qt::Key_Return, open, onSelected},
+            {Qt::Key_Enter, open, onSelected}};
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "data/store.h"
+#include "ui/jobs/job_filters.h"
+#include "ui/kit/field.h"
+#include "ui/kit/focus.h"
+#include "ui/kit/keys.h"
+#include "ui/kit/scroll.h"
+#include "ui/kit/view.h"
+
+// Every repair of the shop: as a list with a summary beside it, as a board of stages, or by promised date.
+class JobsPage : public View {
+public:
+    JobsPage();
+    ~JobsPage() override;
+
+private:
+    enum class Arrangement { list, board, schedule };
+
+    Element build() override;
+    Element header();
+    Element searchField();
+    Element filters();
+    Element content();
+    Element jobList();
+    Element noJobs();
+
+    Records<Job> jobsToShow() const;
+    bool detailsPossible() const;
+    void takeRequest();
+    void apply(const QString& request);
+    void show(Arrangement wanted);
+    void showAll();
+
+    // --- The selected job, in the list ---
+    Ref<Job> selectedJob() const; // none when it isn't shown
+    void select(const QString& jobId);
+    void move(int step);
+    void bringUp(const QString& jobId); // for another screen
+    void tap(const QString& jobId);
+    std::vector<Key> keys();
+
+    Arrangement arrangement = Arrangement::list;
+    JobFilter filter = JobFilter::active;
+    QString special; // the name of a filter that another screen set; no chip counts then
+    FieldText query;
+    Records<Job> shown; // as last built
+    QString selected;
+    Focus listFocus;
+    Scroller scroller;
+};

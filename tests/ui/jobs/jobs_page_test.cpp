@@ -1,0 +1,201 @@
+#include "support/screen_test.h"
+#include "ui/frame/focused_job.h"
+#include "ui/frame/opening.h"
+#include "ui/frame/pages.h"
+#include "ui/frame/shell.h"
+#include "ui/frame/shortcuts.h"
+#include "ui/frame/ui_prefs.h"
+#include "ui/jobs/job_board.h"
+#include "ui/jobs/job_filters.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+// A shop whose jobs page is open in a wide window.
+class JobsPageTest : public ScreenTest {
+protected:
+    JobsPageTest() { uiPrefs().load(shop.path("")); }
+
+    Ref<Job> addJob(const QString& customer, JobStatus status = JobStatus::intake) {
+        const Ref<Customer> owner = shop.addCustomer(customer);
+        shop.now = shop.now + 1min;
+        const auto job = shop->createJob(owner->id, shop.addDevice(owner, DeviceType::phone)->id, "Broken");
+        job->status = status;
+        return job;
+    }
+    User& open(QSize size = {1440, 900}) {
+        ScreenTest::open(view<Shell>(), size);
+        shellGoTo(jobsPage);
+        settle();
+        return *user;
+    }
+    QString selected() {
+        const Ref<Job> job = focusedJob().job();
+        return job ? shop->customer(job->customerId)->name : QString();
+    }
+};
+
+} // namespace
+
+TEST_F(JobsPageTest, theListIsWalkedFromTheSearchFieldOn) {
+    for (const char* name : {"Clara", "Bo", "Anna"}) addJob(name); // the last one comes first
+    User& user = open();
+    user.click("jobs-search");
+    user.press(Qt::Key_Down);
+    EXPECT_EQ(selected(), "Anna");
+    user.press(Qt::Key_Up);
+    EXPECT_EQ(selected(), "Anna");
+    for (int i = 0; i < 3; ++i) user.press(Qt::Key_Down);
+    EXPECT_EQ(selected(), "Clara");
+    EXPECT_TRUE(user.find("Close job details"));
+
+    user.fill("jobs-search", "bo");
+    EXPECT_EQ(selected(), ""); // filtered away
+    EXPECT_FALSE(user.find("Close job details"));
+    user.type("\n");
+    EXPECT_EQ(selected(), "Bo");
+}
+
+TEST_F(JobsPageTest, aLongListFollowsTheSelection) {
+    for (int i = 0; i < 60; ++i) addJob("Customer " + QString::number(i));
+    User& user = open();
+    user.click("jobs-search");
+    for (int i = 0; i < 40; ++i) user.press(Qt::Key_Down);
+    EXPECT_EQ(selected(), "Customer 20");
+    user.waitFor([&] {
+        const QWidget* tile = user.find("Customer 20 · Broken");
+        return tile && !tile->visibleRegion().isEmpty();
+    });
+}
+
+TEST_F(JobsPageTest, chipsAndRequestsFilterAndASearchLooksEverywhere) {
+    addJob("Intake");
+    addJob("Waiting", JobStatus::awaitingApproval);
+    addJob("Ready", JobStatus::ready);
+    addJob("Gone", JobStatus::collected);
+    addJob("Late", JobStatus::repairing)->promisedAt = shop.now - 1h;
+    User& user = open();
+    const auto shown = [&] {
+        QStringList names;
+        for (const char* name : {"Intake", "Waiting", "Ready", "Gone", "Late"})
+            if (user.sees(QString(name) + " · Broken")) names << name;
+        return names.join(' ');
+    };
+    EXPECT_TRUE(user.sees("4 open · 5 total"));
+    EXPECT_EQ(shown(), "Intake Waiting Ready Late");
+    user.click("Closed");
+    EXPECT_EQ(shown(), "Gone");
+    user.click("Needs you now");
+    EXPECT_EQ(shown(), "Late");
+
+    user.click("sidebar-list-waiting");
+    EXPECT_EQ(shown(), "Waiting");
+    user.fill("jobs-search", "gone");
+    EXPECT_EQ(shown(), "Gone");
+    user.click("sidebar-list-late");
+    EXPECT_EQ(shown(), "Late");
+    EXPECT_EQ(user.valueOf("jobs-search"), "");
+    user.click("Clear"); // back to the chip chosen before
+    EXPECT_EQ(shown(), "Waiting");
+
+    user.fill("jobs-search", "nobody");
+    user.click("Clear search");
+    EXPECT_EQ(shown(), "Waiting");
+}
+
+TEST_F(JobsPageTest, aCardDroppedOnAnotherColumnMovesItsJobOnAfterTheQuestionsItNeeds) {
+    const auto job = addJob("Mette");
+    const auto quoted = addJob("Bo", JobStatus::diagnosing);
+    shop->addLine(quoted, {.description = "Screen", .unitPrice = 900});
+    User& user = open({1800, 900});
+    user.click("Board");
+
+    user.drag(job->number, "column-diagnosing");
+    EXPECT_EQ(job->status, JobStatus::diagnosing);
+
+    user.drag(job->number, "column-intake");
+    user.click("Cancel");
+    EXPECT_EQ(job->status, JobStatus::diagnosing);
+
+    user.drag(quoted->number, "column-repairing");
+    user.click("Not yet");
+    EXPECT_EQ(quoted->status, JobStatus::diagnosing);
+    user.drag(quoted->number, "column-ready");
+    user.click("Yes, start the repair");
+    user.waitFor([&] { return quoted->status == JobStatus::ready; });
+    EXPECT_TRUE(quoted->approved);
+}
+
+TEST_F(JobsPageTest, theScheduleGroupsOpenJobsByThePromisedDay) {
+    const Time today = shop.now.startOfDay();
+    addJob("Yesterday")->promisedAt = today - 7h;
+    addJob("Midnight")->promisedAt = today;
+    addJob("Tonight")->promisedAt = today + 17h;
+    addJob("Soon")->promisedAt = today + 24h;
+    addJob("InAWeek")->promisedAt = today + 7 * 24h;
+    addJob("Never");
+    addJob("Gone", JobStatus::collected)->promisedAt = today;
+    User& user = open();
+    user.click("Schedule");
+    QStringList order;
+    for (const QString& text : user.texts())
+        for (const char* wanted : {"Overdue", "Today", "This week", "Later", "No date promised", "Yesterday",
+                                   "Midnight", "Tonight", "Soon", "InAWeek", "Never", "Gone"})
+            if (text == wanted || text == QString(wanted) + " · Anna") order << wanted;
+    EXPECT_EQ(order.join(' '), "Overdue Yesterday Today Midnight Tonight This week Soon Later InAWeek "
+                               "No date promised Never");
+}
+
+TEST_F(JobsPageTest, aJobIsOpenedByTheCodeOnItsLabel) {
+    const auto job = addJob("Mette", JobStatus::collected);
+    addJob("Bo")->formerNumber = "T-1A2B-7";
+    User& user = open();
+    openJobByCode(" " + job->number.toLower() + " ");
+    settle();
+    EXPECT_EQ(selected(), "Mette"); // although the list showed open jobs only
+    openJobByCode("t-1a2b-7");
+    settle();
+    EXPECT_EQ(selected(), "Bo");
+    openJobByCode(job->id.toUpper() + "!");
+    EXPECT_TRUE(user.sees("No job found for \"" + job->id.toUpper() + "!\""));
+}
+
+TEST_F(JobsPageTest, withoutRoomForDetailsATapOpensTheJob) {
+    addJob("Mette", JobStatus::repairing);
+    User& user = open({1279, 900});
+    user.click("Mette · Broken");
+    user.click("Mark ready");
+    EXPECT_EQ(shop->jobs[0]->status, JobStatus::ready);
+    user.click("Close job details");
+    user.waitUntilGone("Nothing paid yet");
+}
+
+TEST_F(JobsPageTest, theMenusActOnTheSelectedJob) {
+    const auto waiting = addJob("Waiting", JobStatus::awaitingApproval);
+    const auto inRepair = addJob("InRepair", JobStatus::repairing);
+    User& user = open();
+    user.click("Waiting · Broken");
+    user.press(appKey(Qt::Key_R));
+    EXPECT_EQ(waiting->status, JobStatus::awaitingApproval);
+    user.press(detailsKey());
+    EXPECT_FALSE(user.find("Close job details"));
+    user.press(detailsKey());
+    EXPECT_EQ(selected(), "Waiting");
+    user.click("InRepair · Broken");
+    user.press(appKey(Qt::Key_R));
+    EXPECT_EQ(inRepair->status, JobStatus::ready);
+    user.click("Board");
+    EXPECT_EQ(selected(), "");
+}
+
+TEST_F(JobsPageTest, aPromisedDayIsFiveInTheAfternoon) {
+    const auto job = addJob("Mette");
+    User& user = open();
+    startFlow(pickPromisedDate(job->id));
+    user.press(Qt::Key_Right);
+    user.click("OK");
+    user.waitFor([&] { return job->promisedAt.has_value(); });
+    EXPECT_EQ(*job->promisedAt, Time::local(2026, 3, 6, 17));
+    EXPECT_TRUE(job->notes.back().text.startsWith("Promised for "));
+}
