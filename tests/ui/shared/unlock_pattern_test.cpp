@@ -8,6 +8,7 @@
 
 TEST(UnlockPattern, takesAlongTheDotBetweenTwoOthersAsPhonesDo) {
     Window window{space(1)};
+    window.resize(1000, 700);
     User user{window};
     const auto dot = [](int n) { return QPointF(((n - 1) % 3 + 0.5) / 3, ((n - 1) / 3 + 0.5) / 3); };
     startFlow([]() -> Task<> { co_await capturePattern(); }());
