@@ -3,12 +3,15 @@
 #include "support/big_shop.h"
 #include "support/figure.h"
 #include "ui/checkin/check_in.h"
-#include "ui/kit/layout.h"
-#include "ui/kit/view.h"
+#include "ui/frame/global_search.h"
+#include "ui/frame/pages.h"
+#include "ui/frame/shell.h"
+#include "ui/kit/layer_node.h"
 #include "ui/kit/window.h"
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QTemporaryDir>
 #include <map>
 
@@ -48,10 +51,19 @@ static Task<> measure(QString folder) {
     store = shop.get();
     DeviceCatalog::load();
     {
-        Window window(space(1));
+        Window window(view<Shell>());
         window.resize(1440, 900);
         window.show();
         window.activateWindow();
+        turn();
+        shellGoTo(jobsPage);
+        turn();
+        window.findChild<QLineEdit*>("jobs-search")->setFocus();
+        const double jobs = std::max(worstLetter("anna 22"), worstLetter("j-2024-01"));
+        startFlow(showGlobalSearch());
+        turn();
+        const double everything = std::max(worstLetter("anna 22"), worstLetter("2024-01"));
+        window.top()->askToLeave();
         turn();
         startFlow([]() -> Task<> { co_await showCheckIn(); }());
         turn();
@@ -62,7 +74,7 @@ static Task<> measure(QString folder) {
         press(Qt::Key_Return, "\r");
         press(Qt::Key_Return, "\r");
         const double models = worstLetter("iphone 13");
-        const double worst = std::max({customers, duplicates, models});
+        const double worst = std::max({jobs, everything, customers, duplicates, models});
         figure("search_letter_worst_ms", worst, "ms");
     }
     store = nullptr;

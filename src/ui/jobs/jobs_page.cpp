@@ -34,15 +34,19 @@ Element JobsPage::build() {
 
     const int side = pagePadding();
     const Ref<Job> detailed = detailsPossible() ? selectedJob() : nullptr;
-    const Element page = scroll(column({header(), column({searchField(), filters(), content()}).gap(14)})
-                                    .padding({side, side, detailed ? 20 : side, side}))
+    constexpr int paneWidth = 340, gap = 20;
+    // The chips keep to their lines when the pane comes, so that no tile moves from under the mouse.
+    const int reserved = detailsPossible() && !detailed ? paneWidth + gap : 0;
+    const Element chips = padded({0, 0, reserved, 0}, filters());
+    const Element page = scroll(column({header(), column({searchField(), chips, content()}).gap(14)})
+                                    .padding({side, side, detailed ? gap : side, side}))
                              .with(scroller)
                              .key("page")
                              .grow();
     const Element pane = when(detailed, [&] {
         return column({filling(panel(jobDetails(*detailed, [this] { select({}); }), 0))})
             .padding({0, side, side, side})
-            .width(340 + side);
+            .width(paneWidth + side);
     });
     return withKeys(keys(), row({page, pane}).gap(0).across(Across::stretch));
 }

@@ -190,6 +190,9 @@ void ScrollNode::reveal(const QRect& part) {
               size = own().sideways ? part.width() : part.height();
     const int room = own().sideways ? viewport->width() : viewport->height();
     constexpr int margin = 16;
+    // Something longer than the view, such as a whole list, is seen already when it fills half of it.
+    const int seen = std::min(from + size, at + room) - std::max(from, at);
+    if (size > room && 2 * seen >= room) return;
     if (from - margin < at || size > room)
         moveTo(from - margin, true);
     else if (from + size + margin > at + room)

@@ -69,6 +69,17 @@ TEST_F(JobsPageTest, aLongListFollowsTheSelection) {
     });
 }
 
+TEST_F(JobsPageTest, theListStaysInPlaceWhenAJobIsClicked) {
+    for (int i = 0; i < 60; ++i) addJob("Customer " + QString::number(i));
+    User& user = open();
+    const auto place = [&] { return user.find("Customer 58 · Broken")->mapTo(window.get(), QPoint()); };
+    const QPoint before = place();
+    user.click("Customer 58 · Broken");
+    QTest::qWait(250); // as long as the page would glide
+    EXPECT_EQ(selected(), "Customer 58");
+    EXPECT_EQ(place().y(), before.y());
+}
+
 TEST_F(JobsPageTest, chipsAndRequestsFilterAndASearchLooksEverywhere) {
     addJob("Intake");
     addJob("Waiting", JobStatus::awaitingApproval);
