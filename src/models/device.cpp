@@ -20,6 +20,14 @@ QString Device::title() const {
     return name.isEmpty() ? labelOf(type) : name;
 }
 
+QString Device::system() const {
+    if (os == DeviceOs::none) return {};
+    // Some versions are typed, or read from the device, with the system's name.
+    const QString name = labelOf(os);
+    return osVersion.startsWith(name, Qt::CaseInsensitive) ? osVersion
+                                                           : QString(name + " " + osVersion).trimmed();
+}
+
 template <class V> void Device::fields(V& v) {
     v("id", id, keptWhenEmpty);
     v("customerId", customerId);

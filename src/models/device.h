@@ -63,6 +63,7 @@ struct Device {
     Time createdAt = Time::now();
 
     QString title() const;
+    QString system() const; // iOS 17.4; empty without an operating system
 
     template <class V> void fields(V& v);
 };

@@ -97,10 +97,8 @@ BlockPtr deviceBox(const std::optional<Device>& device) {
     const QString title = device ? device->title() : tr("Unknown device");
     Blocks rows;
     if (device) {
-        const bool hasSystem = device->os != DeviceOs::none;
         rows = {labelled(tr("Type"), labelOf(device->type)), labelled(tr("Serial/IMEI"), device->serial),
-                labelled(tr("Asset tag"), device->assetTag),
-                labelled(tr("OS"), hasSystem ? labelOf(device->os) + " " + device->osVersion : QString())};
+                labelled(tr("Asset tag"), device->assetTag), labelled(tr("OS"), device->system())};
     }
     return titledBox(tr("Device"), withRows(text(title, {.size = 11, .bold = true}), rows));
 }

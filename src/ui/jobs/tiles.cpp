@@ -78,7 +78,7 @@ Panel jobTile(const Job& job, JobTileOptions options) {
 
 Panel deviceTile(const Device& device, bool withOwner) {
     QStringList about{labelOf(device.type)};
-    if (device.os != DeviceOs::none) about << (labelOf(device.os) + " " + device.osVersion).trimmed();
+    if (const QString system = device.system(); !system.isEmpty()) about << system;
     if (!device.serial.isEmpty()) about << tr("S/N {serial}", {{"serial", device.serial}});
     const Ref<Customer> owner = store->customer(device.customerId);
     if (withOwner && owner) about << owner->name;
