@@ -1,3 +1,5 @@
+#include "ui/kit/theme.h"
+
 #include <gtest/gtest.h>
 
 #include <QApplication>
@@ -13,5 +15,6 @@ int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     QApplication app(argc, argv);
     app.setQuitOnLastWindowClosed(false);
+    theme::setReducedMotion(true); // what is about to be clicked stands still
     return RUN_ALL_TESTS();
 }
