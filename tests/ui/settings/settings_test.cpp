@@ -116,6 +116,7 @@ TEST_F(SettingsTest, whatOneTypesOutlivesAnotherLanguageAndAnotherLayout) {
     L10n::install("da", R"({"Business name": "Firmanavn", "Settings": "Indstillinger"})");
     shop->settings.setupDone = true;
     User& user = open(view<Root>());
+    user.click("sidebar-page-5"); // the settings
     user.fill("Business name", "Nordic ");
     L10n::use("da");
     window->renew();

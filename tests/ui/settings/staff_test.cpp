@@ -40,6 +40,7 @@ protected:
 
 TEST_F(StaffTest, theLockIsTurnedOnByItsOwnerWhoStaysSignedIn) {
     User& user = open(view<Root>());
+    user.click("sidebar-page-5"); // the settings
     user.click("pin-lock");
     user.click("Anna");
     user.press(Qt::Key_Escape); // no PIN, no lock
@@ -69,6 +70,7 @@ TEST_F(StaffTest, theLockIsTurnedOnByItsOwnerWhoStaysSignedIn) {
 
 TEST_F(StaffTest, wrongPinsMakeOneWaitAndTheRightOneOpensWhatWasThere) {
     User& user = open(view<Root>());
+    user.click("sidebar-page-5"); // the settings
     turnOnTheLock();
     user.click("settings-group-0");
     user.fill("Business name", "Nordic");
@@ -96,6 +98,7 @@ TEST_F(StaffTest, wrongPinsMakeOneWaitAndTheRightOneOpensWhatWasThere) {
 
 TEST_F(StaffTest, theRecoveryCodeTurnsTheLockOff) {
     User& user = open(view<Root>());
+    user.click("sidebar-page-5"); // the settings
     const QString code = turnOnTheLock();
     shop->signOut();
     user.waitToSee("Who is working?");
@@ -121,6 +124,7 @@ TEST_F(StaffTest, theRecoveryCodeTurnsTheLockOff) {
 
 TEST_F(StaffTest, aDialogLeftOpenByTheOwnerIsNoWayAroundThePermissions) {
     User& user = open(view<Root>());
+    user.click("sidebar-page-5"); // the settings
     turnOnTheLock();
     finished(shop->setPin("Bo", "5678"));
     user.click("staff-Bo");
@@ -152,6 +156,7 @@ TEST_F(StaffTest, aDialogLeftOpenByTheOwnerIsNoWayAroundThePermissions) {
 
 TEST_F(StaffTest, peopleComeAndGo) {
     User& user = open(view<Root>());
+    user.click("sidebar-page-5"); // the settings
     user.click("Add");
     user.type(" Carla \n");
     user.waitToSee("Carla");
