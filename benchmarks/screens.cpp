@@ -4,7 +4,7 @@
 
 #include <QApplication>
 
-// 2,000 elements that are the same again at each refresh.
+// 290 tiles of 7 elements that are the same again at each refresh.
 class ManyElements : public View {
 public:
     static inline ManyElements* one = nullptr;
@@ -15,7 +15,7 @@ private:
     Element build() override {
         ++built;
         Elements tiles;
-        for (int i = 0; i < 250; ++i)
+        for (int i = 0; i < 290; ++i)
             tiles.push_back(
                 press(row({icon("smartphone"),
                            column({text(QString("J-2026-%1").arg(i)), caption("Mette Holm · Cracked screen")})
@@ -84,9 +84,28 @@ static void scrolling() {
     figure("scroll_frame_mean_ms", sum / frames, "ms");
 }
 
+// A page that is built, laid out and painted anew while its window is pulled wider.
+static void resizing() {
+    Window window(view<SamplePage>());
+    window.resize(1440, 900);
+    window.show();
+    turn();
+    double worst = 0;
+    for (int width = 1000; width < 1400; width += 40) {
+        const double time = milliseconds(3, [&, round = 0]() mutable {
+            window.resize(width + ++round, 900);
+            turn();
+            return 0;
+        });
+        worst = std::max(worst, time);
+    }
+    figure("resize_frame_worst_ms", worst, "ms");
+}
+
 int main(int argc, char** argv) {
     QApplication app(argc, argv);
     refreshes();
     longLists();
     scrolling();
+    resizing();
 }

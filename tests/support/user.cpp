@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QApplication>
 #include <QDir>
 #include <QElapsedTimer>
 #include <QLineEdit>
@@ -214,9 +215,11 @@ void User::draw(const QString& on, const QList<QPointF>& points) {
 }
 void User::turnWheel(const QString& over, int down) {
     const QPoint at = reach(over);
-    QWheelEvent event(at, window.mapToGlobal(at), {0, -down}, {0, -down}, Qt::NoButton, Qt::NoModifier,
-                      Qt::NoScrollPhase, false);
-    QCoreApplication::sendEvent(window.windowHandle(), &event);
+    QWidget* there = window.childAt(at);
+    QWheelEvent event(there->mapFrom(&window, at), window.mapToGlobal(at), {0, -down}, {0, -down},
+                      Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+    QSpontaneKeyEvent::setSpontaneous(&event); // others stay with the innermost widget
+    qApp->notify(there, &event);
     settle();
 }
 

@@ -5,6 +5,7 @@
 #include "ui/kit/scroll.h"
 #include "ui/kit/text.h"
 
+#include <QAbstractTextDocumentLayout>
 #include <QContextMenuEvent>
 #include <QFontMetricsF>
 #include <QKeyEvent>
@@ -162,14 +163,17 @@ private:
     }
     int linesTyped() const {
         int lines = 0;
-        for (QTextBlock b = text->document()->begin(); b.isValid(); b = b.next())
+        for (QTextBlock b = text->document()->begin(); b.isValid(); b = b.next()) {
+            text->document()->documentLayout()->blockBoundingRect(b); // has its lines broken
             lines += std::max(1, b.layout()->lineCount());
+        }
         return lines;
     }
+    int lineStep() const { return edit()->fontMetrics().lineSpacing(); }
     int linesNeeded() const { return line ? 1 : std::clamp(linesTyped(), own().lines, own().maxLines); }
     QSize doMeasure(int maxWidth) override {
         linesMeasured = linesNeeded();
-        return {maxWidth, frameHeight(linesMeasured) + noteHeight(maxWidth)};
+        return {maxWidth, frameHeight() + (linesMeasured - 1) * lineStep() + noteHeight(maxWidth)};
     }
     int noteHeight(int width) const {
         return note ? noteGap + note->measure(width - 2 * sidePadding).height() : 0;
@@ -358,8 +362,9 @@ void FieldNode::doPlace() {
                               size));
         right = size.width() + 10;
     }
-    const int top = line ? 0 : framePadding;
+    const int top = line ? 0 : (frameHeight() - lineStep()) / 2;
     edit()->setGeometry(left, labelRise + top, std::max(10, rect().width() - left - right), height - 2 * top);
+    if (text) text->document()->setTextWidth(edit()->width()); // it would take this over only when shown
     if (text && linesNeeded() != linesMeasured) relayout();
     if (text && linesTyped() <= own().maxLines) text->verticalScrollBar()->setValue(0);
     if (std::exchange(state->focusWanted, false)) takeFocus(std::exchange(state->selectWanted, false));

@@ -4,9 +4,7 @@
 #include <QFontMetricsF>
 #include <QPainter>
 
-int frameHeight(int lines) {
-    return std::max(48, int(lines * 14 * 1.45 * theme::textScale()) + 2 * framePadding);
-}
+int frameHeight() { return std::max(48, int(14 * 1.45 * theme::textScale()) + 28); }
 
 // At twice the size and painted at half of it, as all texts are.
 void paintLine(QPainter& painter, const QRectF& in, const QString& text, double size, QRgb color) {

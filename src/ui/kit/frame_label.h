@@ -6,9 +6,8 @@
 class QPainter;
 class QRectF;
 
-// How high a field is with so many lines in it.
-constexpr int framePadding = 14;
-int frameHeight(int lines = 1);
+// How high a field with one line in it is.
+int frameHeight();
 
 // The label that stands in the top border of a field, half of it above the field.
 constexpr int labelRise = 8;

@@ -14,12 +14,16 @@ Task<bool> confirm(Question question) {
     const auto content = [question](LeaveWith<bool> leave) {
         const QString label = question.confirmLabel.isEmpty() ? tr("Continue") : question.confirmLabel;
         const auto yes = [leave] { leave(true); };
+        Press confirmButton = question.destructive ? dangerButton(label, yes) : filledButton(label, yes);
+        // Return confirms, unless something would be lost.
+        const Focus first;
+        if (!question.destructive) first.take();
         return dialogPanel({
             .title = question.title,
             .body = text(question.message).color(theme::secondary),
             .actions = {textButton(question.cancelLabel.isEmpty() ? tr("Cancel") : question.cancelLabel,
                                    [leave] { leave(false); }),
-                        question.destructive ? dangerButton(label, yes) : filledButton(label, yes)},
+                        confirmButton.focus(first)},
         });
     };
     const auto answer = co_await ask<bool>(content, {.aboveCover = question.aboveCover});

@@ -53,13 +53,10 @@ TEST_F(MessagesTest, aQuestionIsOnlyAnsweredByItsConfirmButton) {
         std::function<void()> act;
         QString answer;
     } cases[] = {
-        {[&] { user.click("Continue"); }, "yes"},
-        {[&] { user.click("Cancel"); }, "no"},
-        {[&] { user.press(Qt::Key_Escape); }, "no"},
+        {[&] { user.click("Continue"); }, "yes"}, {[&] { user.press(Qt::Key_Return); }, "yes"},
+        {[&] { user.click("Cancel"); }, "no"},    {[&] { user.press(Qt::Key_Escape); }, "no"},
         {[&] {
-             user.clickAt({5, 5});
-         },
-         "no"},
+             user.clickAt({5, 5}); }, "no"},
     };
     for (const auto& c : cases) {
         ask(remove);

@@ -121,4 +121,7 @@ TEST_F(TypingTest, aFieldOfManyLinesGrowsWithItsTextAndShowsItFromTheStart) {
     page.words.set("a");
     settle();
     EXPECT_EQ(words->height(), before);
+    page.words.set(QString("one long line ").repeated(50));
+    settle();
+    EXPECT_GE(words->height(), four);
 }

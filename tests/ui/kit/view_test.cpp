@@ -223,3 +223,35 @@ TEST(Faults, ofAnActionOrAPageAreToldAndDoNotEndTheProgram) {
     settle();
     EXPECT_TRUE(user.sees("Save"));
 }
+
+TEST(Scrolling, anAreaAtItsEndLeavesTheWheelToTheOneAroundIt) {
+    Scroller outer, inner;
+    Window window(
+        scroll(column({scroll(column({text("Inside"), space(400), text("Its end")})).with(inner).height(200),
+                       space(2000)}))
+            .with(outer));
+    window.resize(600, 500);
+    User user(window);
+    user.turnWheel("Inside", 1000);
+    EXPECT_GT(inner.offset(), 0);
+    EXPECT_EQ(outer.offset(), 0);
+    const int end = inner.offset();
+    user.turnWheel("Its end", 50);
+    EXPECT_EQ(inner.offset(), end);
+    EXPECT_EQ(outer.offset(), 50);
+    user.press(Qt::Key_End);
+    user.waitFor([&] { return outer.offset() > 1000; }, "the page's end");
+}
+
+TEST(TextSize, holdsForWhatStandsOnTheScreen) {
+    FieldText model{"iPhone 13"};
+    Window window(column({field("Model", model)}).across(Across::start));
+    User user(window);
+    const auto width = [&] { return user.find("Model")->fontMetrics().averageCharWidth(); };
+    const int before = width();
+    theme::setTextScale(1.5);
+    Window::renewAll();
+    settle();
+    EXPECT_GT(width(), before);
+    theme::setTextScale(1);
+}
