@@ -84,7 +84,8 @@ struct StackSpec : Spec {
     std::unique_ptr<Node> create() const override;
 };
 
-// Children over one another, each filling the whole.
+// Children over one another, each filling the whole. Controls lie above everything that is painted, so put
+// them in the last child.
 class Stack : public Made<Stack, StackSpec> {
 public:
     explicit Stack(Elements children) { data().children = std::move(children); }
