@@ -191,7 +191,9 @@ void User::hover(const QString& what) {
 }
 void User::drag(const QString& from, const QString& to) {
     QWindow* handle = window.windowHandle();
-    const QPoint start = reach(from), end = reach(to);
+    // Bringing one into view may have moved the other.
+    reach(to), reach(from);
+    const QPoint start = middle(*findNode(window, from), window), end = middle(*findNode(window, to), window);
     QTest::mouseMove(handle, start);
     QTest::mousePress(handle, Qt::LeftButton, {}, start);
     for (int step = 1; step <= 8; ++step) QTest::mouseMove(handle, start + (end - start) * step / 8);
