@@ -3,12 +3,36 @@
 #include "models/format.h"
 
 #include <QHash>
+#include <cstring>
 
 namespace {
 
 constexpr char between = '\x1F'; // nobody types it, so nothing is found across two texts
 
 bool same(const QString& a, const QString& b) { return a.constData() == b.constData() || a == b; }
+
+// Looks at sixteen places at once for the first and the last letter of what is wanted.
+bool holds(std::string_view text, std::string_view wanted) {
+    using Block = char __attribute__((vector_size(16)));
+    using Bits = quint64 __attribute__((vector_size(16)));
+    const size_t length = wanted.size();
+    if (length == 0) return true;
+    if (length > text.size()) return false;
+    const size_t places = text.size() - length + 1;
+    size_t at = 0;
+    for (; at + 16 <= places; at += 16) {
+        Block first, last;
+        std::memcpy(&first, text.data() + at, 16);
+        std::memcpy(&last, text.data() + at + length - 1, 16);
+        const auto both = Bits((first == wanted.front()) & (last == wanted.back()));
+        if (!(both[0] | both[1])) continue;
+        if (length <= 2) return true;
+        for (size_t i = at; i < at + 16; ++i)
+            if (text[i] == wanted.front() && !std::memcmp(text.data() + i, wanted.data(), length))
+                return true;
+    }
+    return text.substr(at).find(wanted) != std::string_view::npos;
+}
 
 } // namespace
 
@@ -19,20 +43,21 @@ struct SearchIndex::Query {
     std::string text, digits;
 };
 
-template <size_t count> void SearchIndex::Texts<count>::renew(const Sources& now) {
+template <size_t count> void SearchIndex::Texts<count>::renew(const Sources& now, std::string& all) {
     const auto isSame = [](const QString& before, const QString* text) { return same(before, *text); };
-    if (!lower.empty() && std::ranges::equal(sources, now, isSame)) return;
-    lower.clear();
+    if (ends[count - 1] && std::ranges::equal(sources, now, isSame)) return;
+    start = quint32(all.size());
     for (size_t i = 0; i < count; ++i) {
         sources[i] = *now[i];
-        lower += sources[i].toLower().toStdString();
-        lower += between;
-        ends[i] = quint32(lower.size());
+        all += sources[i].toLower().toStdString();
+        all += between;
+        ends[i] = quint32(all.size()) - start;
     }
 }
 
-template <size_t count> bool SearchIndex::Texts<count>::hold(std::string_view wanted, size_t first) const {
-    return std::string_view(lower).substr(0, ends[first - 1]).find(wanted) != std::string_view::npos;
+template <size_t count>
+bool SearchIndex::Texts<count>::hold(std::string_view wanted, const std::string& all, size_t first) const {
+    return holds({all.data() + start, ends[first - 1]}, wanted);
 }
 
 SearchIndex::SearchIndex(AppStore& shop)
@@ -45,9 +70,14 @@ void SearchIndex::prepare() {
                              jobEntries.size() == shop.jobs.size();
     if (!stale && sameRecords) return;
     stale = false;
+    // Half of it are texts that have changed since: begin anew.
+    if (texts.size() > 2 * textsAtStart + 100'000)
+        texts.clear(), customerEntries.clear(), deviceEntries.clear(), jobEntries.clear();
+    const bool fresh = texts.empty();
     const bool peopleMoved = renewPeople(), jobsMoved = renewJobs();
     if (peopleMoved || jobsMoved) link();
     order();
+    if (fresh) textsAtStart = texts.size();
 }
 
 // Takes over a record's id; true when another one stood there.
@@ -58,13 +88,15 @@ static bool replace(QString& id, const QString& now) {
 }
 
 bool SearchIndex::renewPeople() {
-    bool moved = false;
+    bool moved =
+        customerEntries.size() != shop.customers.size() || deviceEntries.size() != shop.devices.size();
     customerEntries.resize(shop.customers.size());
     for (size_t i = 0; i < shop.customers.size(); ++i) {
         const Customer& c = *shop.customers[i];
         CustomerEntry& entry = customerEntries[i];
         moved |= replace(entry.id, c.id);
-        entry.texts.renew({&c.name, &c.email, &c.contactPerson, &c.registrationNo, &c.phone, &c.address});
+        entry.texts.renew({&c.name, &c.email, &c.contactPerson, &c.registrationNo, &c.phone, &c.address},
+                          texts);
         entry.phone = digitsOf(c.phone).toStdString();
     }
     deviceEntries.resize(shop.devices.size());
@@ -72,7 +104,7 @@ bool SearchIndex::renewPeople() {
         const Device& d = *shop.devices[i];
         const QString title = d.title();
         moved |= replace(deviceEntries[i].id, d.id);
-        deviceEntries[i].texts.renew({&title, &d.serial, &d.assetTag});
+        deviceEntries[i].texts.renew({&title, &d.serial, &d.assetTag}, texts);
     }
     return moved;
 }
@@ -87,7 +119,7 @@ bool SearchIndex::renewJobs() {
         moved |= replace(entry.customerId, j.customerId);
         moved |= replace(entry.deviceId, j.deviceId);
         const QString& invoice = j.invoiceNumber ? *j.invoiceNumber : none;
-        entry.texts.renew({&j.number, &j.formerNumber, &invoice, &j.problem, &j.technician});
+        entry.texts.renew({&j.number, &j.formerNumber, &invoice, &j.problem, &j.technician}, texts);
     }
     return moved;
 }
@@ -114,7 +146,7 @@ void SearchIndex::order() {
 }
 
 bool SearchIndex::matches(const CustomerEntry& entry, const Query& query, CustomerTexts in) const {
-    return entry.texts.hold(query.text, size_t(in)) ||
+    return entry.texts.hold(query.text, texts, size_t(in)) ||
            (query.digits.size() >= 3 && entry.phone.find(query.digits) != std::string::npos);
 }
 
@@ -128,14 +160,17 @@ Records<Job> SearchIndex::jobs(const QString& typed, JobTexts in) {
     for (size_t i = 0; i < customerEntries.size(); ++i)
         customers[i + 1] = matches(customerEntries[i], query, customerTexts);
     for (size_t i = 0; i < deviceEntries.size(); ++i)
-        devices[i + 1] = deviceEntries[i].texts.hold(query.text);
+        devices[i + 1] = deviceEntries[i].texts.hold(query.text, texts);
 
-    Records<Job> found;
-    for (const size_t place : byUpdated) {
-        const JobEntry& job = jobEntries[place];
-        if (customers[job.customer] || devices[job.device] || job.texts.hold(query.text, all ? 5 : 3))
-            found.push_back(shop.jobs[place]);
+    std::vector<char> wanted(jobEntries.size()); // in the order of memory, which is several times as fast
+    for (size_t i = 0; i < jobEntries.size(); ++i) {
+        const JobEntry& job = jobEntries[i];
+        wanted[i] =
+            customers[job.customer] || devices[job.device] || job.texts.hold(query.text, texts, all ? 5 : 3);
     }
+    Records<Job> found;
+    for (const size_t place : byUpdated)
+        if (wanted[place]) found.push_back(shop.jobs[place]);
     return found;
 }
 

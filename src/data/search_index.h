@@ -33,13 +33,13 @@ private:
     template <size_t count> class Texts {
     public:
         using Sources = std::array<const QString*, count>;
-        void renew(const Sources& now);
-        bool hold(std::string_view wanted, size_t first = count) const;
+        void renew(const Sources& now, std::string& all);
+        bool hold(std::string_view wanted, const std::string& all, size_t first = count) const;
 
     private:
         std::array<QString, count>
             sources; // share the record's own texts: comparing them costs next to nothing
-        std::string lower;
+        quint32 start = 0;
         std::array<quint32, count> ends{};
     };
     struct CustomerEntry {
@@ -64,6 +64,9 @@ private:
     void order();
 
     AppStore& shop;
+    // All lower-case texts in a row; a changed one is added at the end.
+    std::string texts;
+    size_t textsAtStart = 0;
     std::vector<CustomerEntry> customerEntries; // all in the order of the store's lists
     std::vector<DeviceEntry> deviceEntries;
     std::vector<JobEntry> jobEntries;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/data_turn.h"
 #include "data/errors.h"
 #include "data/id_index.h"
 #include "data/member_connection.h"
@@ -402,13 +403,16 @@ private:
     Task<> writeNow();
     Task<> writeAll();
     Task<> writeOnce();
-    Task<bool> fileWasChangedElsewhere();
+    Task<QString> keepUnsaved(QString folder);
     void reportFailedSave(const QString& problem);
     QString lostMarkPath() const;
 
     // --- One writer ---
     Task<bool> endLockOut();
-    Task<> writeLock(QString since);
+    // Another run of the program that holds the data now.
+    static std::optional<LockHolder> otherHolder(const QString& lockPath, const QString& session);
+    void lockOut(LockHolder by);
+    Task<> writeLock(QString since, bool takingOver = false);
     Task<> releaseLock();
     QString lockPath() const;
 
@@ -478,9 +482,10 @@ private:
     QTimer saveTimer, lockTimer;
     bool otherHolds = false, otherWrote = false;
     bool unsaved = false; // something changed since the last write began
-    int lockRound = 0;    // a newer check or take-over makes an older one's findings void
+    bool endingLockOut = false;
+    int lockRound = 0; // a newer check or take-over makes an older one's findings void
     std::optional<LockHolder> holder;
-    std::optional<Time> knownModified; // of the data file after our last read or write
+    FileMark knownFile; // the data file after our last read or write
     QString writeId;
     int writeCount = 0;
     bool writing = false, writeAgain = false;

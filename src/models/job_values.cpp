@@ -81,7 +81,12 @@ Totals Job::totals(const AppSettings& settings) const {
                       taxRate.value_or(settings.taxRate));
 }
 
-double Job::balance(const AppSettings& settings) const { return due(settings) - netPaid(); }
+double Job::balance(const AppSettings& settings) const {
+    const double open = due(settings) - netPaid();
+    // Nobody can pay less than the smallest unit: what is left of rounding is nothing owed.
+    const double smallest = std::pow(10, -settings.currencyDecimals);
+    return std::abs(open) < 0.5001 * smallest ? 0 : open;
+}
 
 PayState Job::payState(const AppSettings& settings) const {
     if (!invoiceNumber && payments.isEmpty()) return PayState::none;

@@ -3,6 +3,8 @@
 #include "models/fields.h"
 #include "util/money.h"
 
+double Sale::amountPaid() const { return roundToCents(totals().gross + rounding); }
+
 double Sale::credited() const {
     double sum = 0;
     for (const CreditNote& note : creditNotes) sum += note.totals().gross;

@@ -26,7 +26,7 @@ struct Sale {
 
     double lineSum() const { return sumOf(lines); }
     Totals totals() const { return Totals::of(pricesIncludeTax, lineSum(), taxRate); }
-    double amountPaid() const { return totals().gross + rounding; }
+    double amountPaid() const;
     double credited() const;
     bool fullyCredited() const;
     double creditableQty(int line) const; // negative when more was credited than sold

@@ -30,6 +30,7 @@ Ref<CombinedInvoice> AppStore::issueCombinedInvoice(const QString& customerId, c
     for (const Ref<Job>& job : chosen) {
         const Ref<Job>& own = billed.emplace_back(stored(jobs, job));
         if (!own) throw Refusal(job->number + " was deleted");
+        if (std::ranges::count(billed, own) > 1) throw Refusal(own->number + " is chosen twice");
         if (own->invoiceNumber) throw Refusal(own->number + " already has an invoice");
         if (own->status == JobStatus::cancelled) throw Refusal(own->number + " is cancelled");
     }

@@ -4,7 +4,6 @@
 #include "util/files.h"
 
 #include <QDir>
-#include <QFileInfo>
 #include <QSysInfo>
 
 // Opening the shop, and reading its data file.
@@ -27,7 +26,7 @@ QString idOfComputer(const QString& folder) {
 
 struct LoadedFile {
     std::optional<ShopDocument> document;
-    Time modified;
+    FileMark mark;
     QString problem; // empty when all is well
 };
 
@@ -35,9 +34,8 @@ LoadedFile loadFile(const QString& path) {
     LoadedFile loaded;
     if (!QFile::exists(path)) return loaded;
     try {
-        // Taken before reading: a later write is then noticed at the next save.
-        loaded.modified = Time::of(QFileInfo(path).lastModified());
         const QByteArray text = readFile(path);
+        loaded.mark = {text.left(1024), text.size()};
         loaded.document = ShopDocument::read(BigJson({text.constData(), size_t(text.size())}));
     } catch (const std::exception& error) {
         loaded.problem = QString::fromUtf8(error.what());
@@ -61,8 +59,8 @@ Task<std::unique_ptr<AppStore>> AppStore::openIn(QString folder) {
     if (!name.isEmpty()) opened->computer = name;
     opened->computerId = idOfComputer(folder);
     opened->lostData = QFile::exists(opened->lostMarkPath());
-    co_await opened->load();
     co_await opened->checkLock();
+    co_await opened->load();
     if (!opened->readOnly()) opened->tidyAfterCrash();
     opened->lockTimer.start();
     co_return opened;
@@ -77,11 +75,11 @@ Task<> AppStore::load() {
     LoadedFile loaded = co_await background.run(read);
     if (!loaded.problem.isEmpty())
         co_await setAside(loaded.problem);
-    else if (loaded.document) {
+    else if (loaded.document)
         apply(std::move(*loaded.document));
-        knownModified = loaded.modified;
-    }
-    unsaved = false;
+    knownFile = loaded.mark;
+    // The file is gone: what is here is all there is.
+    unsaved = loaded.mark.size < 0 && loaded.problem.isEmpty() && lastChange;
 }
 
 // The file stays where it is until the next save; its copy stays for good.
@@ -100,8 +98,8 @@ Task<> AppStore::setAside(QString problem) {
 }
 
 void AppStore::startAfresh() {
-    QFile::remove(lostMarkPath());
-    lostData = false;
+    lostData = false; // the mark goes with the next save
+    saveQuietly();
 }
 
 void AppStore::apply(ShopDocument&& document) {

@@ -43,9 +43,23 @@ FoundLock readLock(const QString& path) {
 }
 } // namespace
 
+std::optional<AppStore::LockHolder> AppStore::otherHolder(const QString& path, const QString& session) {
+    const FoundLock found = readLock(path);
+    if (!found.lock || found.lock->session == session || !found.lock->fresh()) return {};
+    const auto since = Time::parse(found.lock->since);
+    return LockHolder{found.lock->device, since ? *since : *Time::parse(found.lock->at)};
+}
+
+void AppStore::lockOut(LockHolder by) {
+    if (std::exchange(otherHolds, true)) return;
+    holder = std::move(by);
+    listeners.notify();
+}
+
 QString AppStore::lockPath() const { return home + "/quelmo.lock"; }
 
 Task<> AppStore::checkLock() {
+    if (endingLockOut) co_return;
     const int round = ++lockRound;
     const QString path = lockPath();
     const auto read = [path] { return readLock(path); };
@@ -60,35 +74,34 @@ Task<> AppStore::checkLock() {
         listeners.notify();
         co_return;
     }
-    if (otherHolds) {
-        const bool free = co_await endLockOut();
-        if (!free) co_return;
-    }
     QString since = Time::now().iso();
     if (found.lock && !others) since = found.lock->since;
+    // From now on the other one saves nothing more, so that what is read is its last state.
     co_await writeLock(since);
+    if (otherHolds) co_await endLockOut();
 }
 
 Task<> AppStore::takeOver() {
     ++lockRound; // a check that is under way has seen the lock of before
-    const bool free = co_await endLockOut();
-    if (!free) co_return;
-    co_await writeLock(Time::now().iso());
-    listeners.notify();
+    co_await writeLock(Time::now().iso(), true);
+    co_await endLockOut();
 }
 
 // The data is read as the other computer left it before anything may be written here. False when what
 // wasn't saved here could not be kept.
 Task<bool> AppStore::endLockOut() {
+    // Two at once would read the data over what was changed since the first has ended.
+    if (std::exchange(endingLockOut, true)) co_return false;
     try {
         std::optional<QString> keepIn;
         if (unsaved) keepIn = backupsFolder();
         co_await reload(keepIn);
     } catch (const std::exception& error) {
         qWarning().noquote() << "store: reading the data again:" << error.what();
+        endingLockOut = false;
         co_return false;
     }
-    otherHolds = false;
+    endingLockOut = otherHolds = false;
     holder.reset();
     listeners.notify();
     co_return true;
@@ -99,20 +112,31 @@ Task<std::optional<QString>> AppStore::reload(std::optional<QString> keepUnsaved
     if (writing) co_await writesDone.passed();
     std::optional<QString> kept;
     if (readOnly() && keepUnsavedIn) {
-        kept = *keepUnsavedIn + "/quelmo-not-saved-" + fileStamp(Time::now()) + ".zip";
-        co_await exportBackup(*kept, {.force = true, .record = false, .secrets = true});
+        kept = co_await keepUnsaved(*keepUnsavedIn);
     }
     co_await load();
     otherWrote = false;
     listeners.notify();
+    if (unsaved) saveTimer.start();
     co_return kept;
 }
 
-Task<> AppStore::writeLock(QString since) {
+Task<QString> AppStore::keepUnsaved(QString folder) {
+    const QString name = folder + "/quelmo-not-saved-" + fileStamp(Time::now());
+    QString kept = name + ".zip";
+    for (int n = 2; QFile::exists(kept); ++n) kept = name + '-' + QString::number(n) + ".zip";
+    co_await exportBackup(kept, {.force = true, .record = false, .secrets = true});
+    co_return kept;
+}
+
+Task<> AppStore::writeLock(QString since, bool takingOver) {
     const LockFile lock{session, computer, since, Time::now().iso()};
     const QString path = lockPath(), temporary = path + '.' + session + ".tmp";
-    const auto write = [path, temporary, text = QByteArray::fromStdString(writeRecord(lock))] {
+    const auto write = [path, temporary, takingOver, folder = home, own = session,
+                        text = QByteArray::fromStdString(writeRecord(lock))] {
         try {
+            const DataTurn turn(folder);
+            if (!takingOver && otherHolder(path, own)) return;
             replaceFile(path, temporary, text);
         } catch (const FileError&) {
         } // the next check writes it again

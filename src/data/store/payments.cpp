@@ -97,14 +97,21 @@ void AppStore::payCombined(Ref<CombinedInvoice> invoice, Time at, const QString&
     const Params what{{"amount", fmtMoney(amount)}, {"number", invoice->number}};
     const QString remark = note.trimmed().isEmpty() ? tr("Invoice {number}", what) : note.trimmed();
 
+    // Who pays the whole invoice settles every job on it, though none comes to whole cents.
+    const bool all = roundToCents(invoiceBalance(*invoice)) == amount;
     double left = amount;
     for (const Ref<Job>& job : billed) {
         // The last job takes the rest, even when that is more than it costs.
         const double share =
             roundToCents(job == billed.back() ? left : std::min(job->balance(settings), left));
         if (share <= moneyTolerance) continue;
+        const double open = job->balance(settings);
         left -= share;
-        job->payments.append({.at = at, .amount = share, .method = method, .note = remark});
+        job->payments.append({.at = at,
+                              .amount = share,
+                              .method = method,
+                              .note = remark,
+                              .rounding = all ? open - share : 0});
         systemNote(*job, receivedText(job->payments.last()));
         job->updatedAt = Time::now();
     }

@@ -70,6 +70,7 @@ struct Staging {
 
 void AppStore::takeOverBackup(ShopDocument&& document) {
     refuseWhenReadOnly();
+    mediaToDelete.clear(); // of the old data, whose media have gone aside
     apply(std::move(document));
     startAfresh();
     changed();

@@ -1,33 +1,13 @@
 #include "data/auto_backup.h"
+#include "data/folders.h"
 #include "data/store.h"
 #include "util/files.h"
 
 #include <QDebug>
 #include <QFile>
-#include <QFileInfo>
 
 // Writing the data file: one write at a time, a little after the last change of a burst. The records are
 // copied here and written elsewhere, so that nobody at the counter waits for the disk.
-
-namespace {
-constexpr auto tolerance = std::chrono::seconds(2); // of file systems that keep coarse times
-
-std::optional<Time> modifiedTime(const QString& path) {
-    const QFileInfo file(path);
-    if (!file.exists()) return {};
-    return Time::of(file.lastModified());
-}
-
-bool wasWrittenBy(const QString& writeId, const QString& path) {
-    if (writeId.isEmpty()) return false;
-    try {
-        const QByteArray text = readFile(path);
-        return BigJson({text.constData(), size_t(text.size())})["writeId"].text() == writeId;
-    } catch (const std::exception&) {
-        return false;
-    }
-}
-} // namespace
 
 ShopDocument AppStore::document() const {
     return {.savedAt = lastChange,
@@ -78,25 +58,55 @@ Task<> AppStore::writeAll() {
 
 Task<> AppStore::writeOnce() {
     if (readOnly()) co_return;
+    struct Outcome {
+        std::optional<LockHolder> lockedBy;
+        bool changed = false;
+        FileMark mark;
+    };
     QString problem;
     try {
-        if (co_await fileWasChangedElsewhere()) {
+        writeId = session + ':' + QString::number(++writeCount);
+        unsaved = false;
+        const QString path = dataPath(), temporary = path + '.' + session + ".tmp";
+        auto write = [path, temporary, folder = home, lock = lockPath(), mark = lostMarkPath(),
+                      lost = lostData, own = session, known = knownFile,
+                      copy = document()]() mutable -> Outcome {
+            const std::string text = copy.text();
+            copy = {}; // here, where it holds up nobody
+            const auto bytes = QByteArray::fromRawData(text.data(), qsizetype(text.size()));
+            try {
+                writeFile(temporary, bytes);
+                // Looking and replacing are one step for all programs.
+                const DataTurn turn(folder);
+                const FileMark there = FileMark::at(path);
+                Outcome found{.lockedBy = otherHolder(lock, own)};
+                found.changed = there.size >= 0 && there != known && !there.head.contains(own.toUtf8());
+                if (found.lockedBy || found.changed) {
+                    QFile::remove(temporary);
+                    return found;
+                }
+                moveFile(temporary, path);
+                if (!lost) QFile::remove(mark);
+                found.mark = {QByteArray(text.data(), std::min<qsizetype>(text.size(), 1024)),
+                              qint64(text.size())};
+                return found;
+            } catch (...) {
+                QFile::remove(temporary);
+                throw;
+            }
+        };
+        const Outcome found = co_await background.run(std::move(write));
+        if (found.lockedBy || found.changed) {
+            unsaved = true;
+            if (found.lockedBy) {
+                lockOut(*found.lockedBy);
+                co_return;
+            }
             otherWrote = true;
             listeners.notify();
             co_return;
         }
-        if (readOnly()) co_return;
-        writeId = session + ':' + QString::number(++writeCount);
-        unsaved = false;
-        const QString path = dataPath(), temporary = path + '.' + session + ".tmp";
-        auto write = [path, temporary, copy = document()]() mutable {
-            const std::string text = copy.text();
-            copy = {}; // here, where it holds up nobody
-            replaceFile(path, temporary, QByteArray::fromRawData(text.data(), qsizetype(text.size())));
-            return modifiedTime(path);
-        };
-        const std::optional<Time> modified = co_await background.run(std::move(write));
-        if (modified) knownModified = modified;
+        knownFile = found.mark;
     } catch (const std::exception& error) {
         problem = QString::fromUtf8(error.what());
     }
@@ -115,22 +125,6 @@ void AppStore::reportFailedSave(const QString& problem) {
     listeners.notify();
 }
 
-Task<bool> AppStore::fileWasChangedElsewhere() {
-    if (!knownModified) co_return false;
-    struct Look {
-        std::optional<Time> modified;
-        bool ours = true;
-    };
-    const auto look = [path = dataPath(), known = *knownModified, ours = writeId]() -> Look {
-        const auto modified = modifiedTime(path);
-        if (!modified || *modified <= known + tolerance) return {};
-        return {modified, wasWrittenBy(ours, path)};
-    };
-    const Look seen = co_await background.run(look);
-    if (seen.modified && seen.ours) knownModified = seen.modified;
-    co_return !seen.ours;
-}
-
 Task<> AppStore::resume() {
     if (autoBackups) autoBackups->start();
     if (lockTimer.isActive()) co_return;
@@ -140,6 +134,13 @@ Task<> AppStore::resume() {
 
 Task<> AppStore::close() {
     co_await flush();
+    if (readOnly() && unsaved) {
+        try {
+            co_await keepUnsaved(backupsFolder());
+        } catch (const std::exception& error) {
+            qWarning().noquote() << "store: keeping what wasn't saved:" << error.what();
+        }
+    }
     if (autoBackups) autoBackups->stop();
     lockTimer.stop();
     co_await releaseLock();

@@ -146,8 +146,9 @@ Element CheckInPage::photoSection() {
 
 Element CheckInPage::thumbnail(int photo) {
     constexpr int side = 96;
-    const auto remove = [this, photo] {
-        form.photos.removeAt(photo);
+    const char* own = form.photos[photo].bytes.constData(); // its place changes when others go
+    const auto remove = [this, own] {
+        form.photos.removeIf([own](const Photo& one) { return one.bytes.constData() == own; });
         edited();
     };
     const auto cross = press(icon("close", 14))
@@ -157,6 +158,7 @@ Element CheckInPage::thumbnail(int photo) {
                            .onTap(remove);
     return stack({picture(form.photos[photo].bytes).radius(14).size(side, side),
                   column({row({fill(), cross})}).padding(5)})
+        .key(QString::number(quintptr(own)))
         .size(side, side);
 }
 

@@ -99,7 +99,7 @@ private:
     // The next customer doesn't wait for the printer: what came of it is told when it is known.
     void print() {
         if (printer.isEmpty()) return;
-        startFlow(printDocument(document, printer, copies));
+        startFlow(printDocument(document, std::exchange(printer, QString()), copies)); // once
         leave();
     }
 

@@ -47,6 +47,7 @@ public:
                                    query = text.trimmed();
                                    found = query.isEmpty() ? Found() : search(query);
                                    selected = 0;
+                                   scroller.to(0);
                                    refresh();
                                })
                                .onSubmit([this] { open(selected); });

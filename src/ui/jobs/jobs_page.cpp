@@ -44,7 +44,7 @@ Element JobsPage::build() {
                              .key("page")
                              .grow();
     const Element pane = when(detailed, [&] {
-        return column({filling(panel(jobDetails(*detailed, [this] { select({}); }), 0))})
+        return column({filling(panel(jobDetails(*detailed, [this] { select({}), listFocus.take(); }), 0))})
             .padding({0, side, side, side})
             .width(paneWidth + side);
     });

@@ -4,6 +4,7 @@
 #include "ui/kit/frame_label.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/text.h"
+#include "ui/kit/window.h"
 
 #include <QAbstractTextDocumentLayout>
 #include <QContextMenuEvent>
@@ -128,6 +129,7 @@ public:
     QWidget* edit() const { return line ? static_cast<QWidget*>(line) : text; }
     QString typed() const { return line ? line->text() : text->toPlainText(); }
     void overwrite(const QString& wanted) {
+        lengthBefore = int(wanted.size());
         if (typed() == wanted) return;
         const bool quiet = std::exchange(silent, true);
         line ? line->setText(wanted) : text->setPlainText(wanted);
@@ -135,7 +137,7 @@ public:
         refit();
     }
     void takeFocus(bool selectAll) {
-        edit()->setFocus(Qt::OtherFocusReason);
+        if (auto* window = dynamic_cast<Window*>(edit()->window())) window->giveFocus(*edit());
         if (selectAll) line ? line->selectAll() : text->selectAll();
         bringIntoView(*edit());
     }

@@ -1,6 +1,7 @@
 #include "ui/kit/focus.h"
 #include "ui/kit/canvas.h"
 #include "ui/kit/scroll.h"
+#include "ui/kit/window.h"
 
 #include <QPointer>
 
@@ -22,7 +23,7 @@ void Focus::standsAt(QWidget* widget) const {
     if (state->widget != widget && isHere()) state->wanted = true; // moves along
     state->widget = widget;
     if (!widget || !widget->isVisible() || !std::exchange(state->wanted, false)) return;
-    widget->setFocus(Qt::OtherFocusReason);
+    if (auto* window = dynamic_cast<Window*>(widget->window())) window->giveFocus(*widget);
     bringIntoView(*widget);
 }
 

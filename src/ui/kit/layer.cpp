@@ -41,6 +41,7 @@ private:
         }
         Canvas::paintEvent(event);
     }
+    void mouseDoubleClickEvent(QMouseEvent*) override {} // its first half opened this
     void mousePressEvent(QMouseEvent* event) override {
         const bool beside =
             layer() && layer()->child && !layer()->child->rect().contains(event->position().toPoint());
@@ -183,9 +184,11 @@ void Layer::focusFirst() {
     surface->setFocus(Qt::OtherFocusReason);
 }
 void Layer::restoreFocus() {
-    if (focusBefore && focusBefore->isVisible())
+    Layer* top = window.top();
+    if (focusBefore && focusBefore->isVisible() && top &&
+        (top->surface == focusBefore || top->surface->isAncestorOf(focusBefore)))
         focusBefore->setFocus(Qt::OtherFocusReason);
-    else if (Layer* top = window.top())
+    else if (top)
         top->focusFirst();
 }
 

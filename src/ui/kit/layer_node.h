@@ -29,6 +29,7 @@ public:
     bool handleKey(QKeyEvent& event);
     int bottomBarHeight() const;
     std::vector<QWidget*> focusable() const;
+    QPointer<QWidget> focusBefore; // gets the focus back
 
     const LayerOptions options;
     std::function<Task<bool>()> mayLeave;
@@ -49,6 +50,5 @@ private:
     Element element;
     std::unique_ptr<Node> child;
     Canvas* surface = nullptr;
-    QPointer<QWidget> focusBefore;
     bool layoutPending = false, asking = false, leaving = false;
 };

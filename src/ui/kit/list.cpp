@@ -29,10 +29,12 @@ private:
         const auto* b = static_cast<const ListSpec*>(before);
         if (!scroll && (scroll = ancestor<ScrollNode>())) scroll->attach(this, [this] { show(); });
         if (b) keepSeenRow();
-        if (!b || a.count != b->count || a.gap != b->gap) {
+        if (!b || int(heights.size()) != a.count || a.gap != b->gap) {
             heights.resize(size_t(a.count), a.usualHeight);
             relayout();
         }
+        // Rows that come in between push others down, which stay what they are.
+        if (b && a.count > b->count) end += std::min(a.count - b->count, 50);
         if (b) build();
     }
 
@@ -42,7 +44,14 @@ private:
         int row = first, top = topOf(first);
         while (row < end && top + heights[size_t(row)] <= above) top += heights[size_t(row++)] + own().gap;
         if (above <= 0 || row >= end) return;
-        const int now = findRow(rows[size_t(row - first)]->spec().key, row);
+        // One row may have been moved alone: the neighbours tell where the rest is.
+        int now = -1;
+        for (; row < end; top += heights[size_t(row++)] + own().gap) {
+            now = findRow(keyAt(row), row);
+            if (now >= 0 && (row + 1 == end || (now + 1 < own().count && keyNow(now + 1) == keyAt(row + 1))))
+                break;
+        }
+        if (row >= end) return;
         if (now < 0 || now == row) return;
         const int moved = now - row; // the rows around it moved along
         if (moved > 0) {
@@ -54,6 +63,11 @@ private:
         first = std::max(0, first + moved), end = std::max(first, end + moved);
         scroll->keepInPlace(topOf(now) - top);
         relayout();
+    }
+    QString keyAt(int row) const { return rows[size_t(row - first)]->spec().key; }
+    QString keyNow(int row) const {
+        const Element element = own().row(row);
+        return element ? element.get()->key : QString();
     }
     int findRow(const QString& key, int near) const {
         for (int away = 0; away < 50 && !key.isEmpty(); ++away)

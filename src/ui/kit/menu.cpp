@@ -127,7 +127,11 @@ void showMenu(MenuItems items, MenuOptions options) {
                                   leave();
                               }));
         },
-        {.kind = LayerKind::menu, .anchor = from.control, .at = from.at, .closed = [=] {
-             if (*chosen) actFor(from, *chosen);
+        {.kind = LayerKind::menu,
+         .anchor = from.control,
+         .at = from.at,
+         .closed = [=, hung = !!from.control] {
+             // With the control, the screen has gone that would act.
+             if (*chosen && (from.control || !hung)) actFor(from, *chosen);
          }});
 }

@@ -135,8 +135,11 @@ void PressWidget::leaveEvent(QEvent*) {
 
 void PressWidget::hideEvent(QHideEvent*) { hideTip(this); }
 
+static QPointer<QWidget> pressedLast;
+
 void PressWidget::mousePressEvent(QMouseEvent* event) {
     hideTip();
+    pressedLast = this;
     if (!data.enabled) return; // not for the tile that it stands on, either
     if (event->button() != Qt::LeftButton || !(works() || data.drag)) return event->ignore();
     held = true;
@@ -157,6 +160,7 @@ void PressWidget::mouseReleaseEvent(QMouseEvent* event) {
     if (rect().contains(event->position().toPoint())) activate();
 }
 void PressWidget::mouseDoubleClickEvent(QMouseEvent* event) {
+    if (pressedLast != this) return; // the first half was for something else, which has gone or moved
     if (!data.doubleTap) return mousePressEvent(event);
     actFor({this, {}}, data.doubleTap);
 }

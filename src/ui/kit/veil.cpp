@@ -46,7 +46,9 @@ private:
         cloth->setVisible(!isReachable());
         if (isReachable()) return;
         cloth->raise();
-        if (QWidget* focused = cloth->window()->focusWidget()) focused->clearFocus();
+        QWidget *on = cloth->parentWidget(), *focused = cloth->window()->focusWidget();
+        if (focused && on->isAncestorOf(focused) && rect().contains(focused->mapTo(on, QPoint(0, 0))))
+            focused->clearFocus();
     }
     std::unique_ptr<Node> child;
     QPointer<Cloth> cloth;

@@ -58,6 +58,7 @@ Leave Window::open(std::function<Element(Leave)> content, LayerOptions options) 
     const auto place = std::find_if(layers.begin(), layers.end(),
                                     [&](const auto& other) { return rank(*other) > rank(opened); });
     layers.insert(place, std::move(layer));
+    if (top() != &opened && rank(opened) != 1) giveFocus(*opened.widget());
     arrange();
     opened.layOutIfStale();
     if (top() == &opened) opened.focusFirst();
@@ -77,6 +78,24 @@ void Window::close(Layer& layer) {
     if (wasTop) gone->restoreFocus();
     transition.start();
     if (gone->options.closed) gone->options.closed();
+}
+
+void Window::giveFocus(QWidget& to) {
+    Layer* above = nullptr;
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
+        if (!*layer || rank(**layer) == 1) continue;
+        QWidget* surface = (*layer)->widget();
+        if (surface != &to && !surface->isAncestorOf(&to)) {
+            above = layer->get();
+            continue;
+        }
+        if (above)
+            above->focusBefore = &to;
+        else
+            to.setFocus(Qt::OtherFocusReason);
+        return;
+    }
+    to.setFocus(Qt::OtherFocusReason);
 }
 
 Layer* Window::top() const {
@@ -137,7 +156,10 @@ void Window::closeEvent(QCloseEvent* event) {
 void Window::paintEvent(QPaintEvent*) {} // the lowest page fills it
 
 void Window::keyPressEvent(QKeyEvent* event) {
-    if (Layer* layer = top(); !layer || !layer->handleKey(*event)) QWidget::keyPressEvent(event);
+    if (Layer* layer = top(); layer && layer->handleKey(*event)) return;
+    // Whatever is open, the program can be quit.
+    if (event->key() == Qt::Key_Q && event->modifiers() == Qt::ControlModifier) return void(QWidget::close());
+    QWidget::keyPressEvent(event);
 }
 
 // In the order in which things stand on the screen, and never to a layer beneath.

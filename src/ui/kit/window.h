@@ -20,6 +20,7 @@ public:
 
     Leave open(std::function<Element(Leave)> content, LayerOptions options);
     void close(Layer& layer);
+    void giveFocus(QWidget& to); // once it is uncovered, when something lies over it
     Layer* top() const;          // the one that takes the keys
     int bottomBarHeight() const; // of the page that is seen
     void followAnchors();        // something scrolled
