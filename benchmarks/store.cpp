@@ -1,6 +1,9 @@
+#include "data/changes.h"
 #include "data/store.h"
+#include "models/big_json.h"
 #include "support/big_shop.h"
 #include "support/figure.h"
+#include "support/memory.h"
 #include "util/files.h"
 
 #include <QCoreApplication>
@@ -32,6 +35,11 @@ double longestStop(AppStore& store) {
     if (!QCoro::waitFor(store.flush())) std::exit(1);
     return longest;
 }
+
+int editOneJob(AppStore& store) {
+    store.setPickup(store.jobs[store.jobs.size() / 2], Time::now());
+    return 0;
+}
 } // namespace
 
 int main(int argc, char** argv) {
@@ -48,8 +56,20 @@ int main(int argc, char** argv) {
 
     const auto store = open(folder.path());
     const double encoding = milliseconds(3, [&] { return store->toJson(); });
-    double stop = 1e300;
-    for (int i = 0; i < 5; ++i) stop = std::min(stop, longestStop(*store));
+    double stop = 0; // the first save is the one that used to be the worst
+    for (int i = 0; i < 8; ++i) stop = std::max(stop, longestStop(*store));
     figure("save_blocks_ms", stop, "ms");
     figure("save_blocks_vs_encode", stop / encoding, "times");
+    figure("memory_after_saves_vs_file", residentBytes() / double(text.size()), "times");
+    figure("edit_ms", milliseconds(20, [&] { return editOneJob(*store); }), "ms");
+
+    const ShopData before = *store;
+    editOneJob(*store);
+    const auto find = [&] {
+        int found = 0;
+        eachChange(before, *store, [&](const char*, const auto&, const auto&) { ++found; });
+        if (found != 1) std::exit(1); // figures of a wrong result are worth nothing
+        return found;
+    };
+    figure("find_changes_ms", milliseconds(20, find), "ms");
 }

@@ -3,7 +3,6 @@
 #include "data/shop_data.h"
 
 #include <QHash>
-#include <algorithm>
 
 // Which records differ between two states of the shop, the settings aside: found(list, before, now), without
 // `before` for a new record and without `now` for one that has gone. The shop of before is a copy of its lists:
@@ -17,52 +16,35 @@ template <class Found> void eachChange(const ShopData& before, const ShopData& n
 
 // --- How ---
 
-// The records of one list. They mostly stand side by side; those that don't are found by their ids at the end.
+// Records mostly keep their places; those that don't are put aside and found by their ids at the end.
 template <class T, class Found>
 void eachChange(const char* key, const Records<T>& before, const Records<T>& now, Found& found) {
-    constexpr size_t near = 64;
-    const Ref<T> none;
-    Records<T> gone, come;
-    const auto nextIn = [](const Records<T>& list, size_t from, const Ref<T>& record) {
-        const auto start = list.begin() + ptrdiff_t(from), end = start + ptrdiff_t(std::min(near, list.size() - from));
-        return std::find(start, end, record) - start;
-    };
-    size_t a = 0, b = 0;
-    while (a < before.size() && b < now.size()) {
-        if (before[a] == now[b]) {
-            ++a, ++b;
-            continue;
-        }
-        if constexpr (requires { now[b]->id; })
-            if (before[a]->id == now[b]->id) {
-                found(key, before[a++], now[b++]);
-                continue;
-            }
-        const size_t removed = size_t(nextIn(before, a, now[b])), added = size_t(nextIn(now, b, before[a]));
-        if (removed < std::min(near, before.size() - a))
-            gone.insert(gone.end(), before.begin() + ptrdiff_t(a), before.begin() + ptrdiff_t(a + removed)), a += removed;
-        else if (added < std::min(near, now.size() - b))
-            come.insert(come.end(), now.begin() + ptrdiff_t(b), now.begin() + ptrdiff_t(b + added)), b += added;
+    const auto idOf = [](const Ref<T>& record) {
+        if constexpr (requires { record->id; })
+            return record->id;
         else
-            gone.push_back(before[a++]), come.push_back(now[b++]);
+            return record.get(); // a line of the activity log
+    };
+    auto was = before.begin(), is = now.begin();
+    auto wasEnd = before.end(), isEnd = now.end();
+    while (was != wasEnd && is != isEnd && wasEnd[-1] == isEnd[-1]) --wasEnd, --isEnd;
+    QHash<decltype(idOf(*was)), Ref<T>> gone;
+    Records<T> come;
+    while (was != wasEnd && is != isEnd) {
+        if (*was == *is)
+            ++was, ++is;
+        else if (idOf(*was) == idOf(*is))
+            found(key, *was++, *is++);
+        else if (was + 1 != wasEnd && was[1] == *is)
+            gone[idOf(*was)] = *was, ++was;
+        else
+            gone[idOf(*was)] = *was, ++was, come.push_back(*is++);
     }
-    gone.insert(gone.end(), before.begin() + ptrdiff_t(a), before.end());
-    come.insert(come.end(), now.begin() + ptrdiff_t(b), now.end());
-    if constexpr (requires { none->id; }) {
-        QHash<QString, Ref<T>> moved;
-        if (!come.empty())
-            for (const Ref<T>& record : gone) moved[record->id] = record;
-        for (const Ref<T>& record : come) {
-            const Ref<T> earlier = moved.take(record->id);
-            if (earlier != record) found(key, earlier, record);
-        }
-        if (come.empty())
-            for (const Ref<T>& record : gone) found(key, record, none);
-        for (const Ref<T>& record : std::as_const(moved)) found(key, record, none);
-    } else {
-        for (const Ref<T>& record : gone) found(key, record, none);
-        for (const Ref<T>& record : come) found(key, none, record);
-    }
+    for (; was != wasEnd; ++was) gone[idOf(*was)] = *was;
+    come.insert(come.end(), is, isEnd);
+    for (const Ref<T>& record : come)
+        if (const Ref<T> earlier = gone.take(idOf(record)); earlier != record) found(key, earlier, record);
+    for (const Ref<T>& record : std::as_const(gone)) found(key, record, Ref<T>());
 }
 
 template <class Found> void eachChange(const ShopData& before, const ShopData& now, Found found) {
