@@ -41,6 +41,10 @@ BlockPtr facts(const Blocks& labelled) {
     return box(row(std::move(cells)), {.padding = {10, 10, 10, 0}});
 }
 
+BlockPtr boxOfFacts(const Blocks& labelled) {
+    return box(facts(labelled), {.padding = {0, 0, 0, 8}, .fill = panel, .radius = 6});
+}
+
 BlockPtr tableCell(const QString& text, const TextStyle& style, Align align) {
     return box(paper::text(text, style, {.align = align}), {.padding = Sides::all(4)});
 }

@@ -103,10 +103,9 @@ XmlElement taxTotal(const Document& document, double taxable, double tax) {
     return group(
         "cac:TaxTotal",
         {document.amount("cbc:TaxAmount", tax),
-         group("cac:TaxSubtotal", {document.amount("cbc:TaxableAmount", taxable),
-                                   document.amount("cbc:TaxAmount", tax),
-                                   group("cac:TaxCategory",
-                                         {value("cbc:ID", document.rate > 0 ? "StandardRated" : "ZeroRated",
+         group("cac:TaxSubtotal",
+               {document.amount("cbc:TaxableAmount", taxable), document.amount("cbc:TaxAmount", tax),
+                group("cac:TaxCategory", {value("cbc:ID", document.rate > 0 ? "StandardRated" : "ZeroRated",
                                                 scheme("taxcategoryid-1.1")),
                                           value("cbc:Percent", quantity(document.rate)), danishTax()})})});
 }
@@ -118,12 +117,11 @@ struct Party {
 
 XmlElement contact(const Party& party) {
     const bool known = !party.email.isEmpty() || !party.phone.isEmpty() || !party.person.isEmpty();
-    return onlyIf(known,
-                  group("cac:Contact",
-                        {value("cbc:ID", party.person.isEmpty() ? "n/a" : party.person),
-                         onlyIf(!party.person.isEmpty(), value("cbc:Name", party.person)),
-                         onlyIf(!party.phone.isEmpty(), value("cbc:Telephone", party.phone)),
-                         onlyIf(!party.email.isEmpty(), value("cbc:ElectronicMail", party.email))}));
+    return onlyIf(known, group("cac:Contact",
+                               {value("cbc:ID", party.person.isEmpty() ? "n/a" : party.person),
+                                onlyIf(!party.person.isEmpty(), value("cbc:Name", party.person)),
+                                onlyIf(!party.phone.isEmpty(), value("cbc:Telephone", party.phone)),
+                                onlyIf(!party.email.isEmpty(), value("cbc:ElectronicMail", party.email))}));
 }
 
 XmlElement address(const Party& party, const QString& country) {
@@ -143,18 +141,18 @@ XmlElement partyBlock(const char* role, const Party& party, const QString& count
     const QString number = danishNumber(party.registrationNo), ean = digitsOf(party.ean);
     const std::vector<XmlAttribute> registered{{"schemeID", "DK:CVR"}};
     return group(
-        role,
-        {group("cac:Party",
-               {ean.size() == 13 ? value("cbc:EndpointID", ean, {{"schemeAgencyID", "9"}, {"schemeID", "GLN"}})
-                                 : value("cbc:EndpointID", number, registered),
-                group("cac:PartyIdentification", {value("cbc:ID", number, registered)}),
-                group("cac:PartyName", {value("cbc:Name", party.name)}), address(party, country),
-                onlyIf(party.supplier,
-                       group("cac:PartyTaxScheme",
-                             {value("cbc:CompanyID", number, {{"schemeID", "DK:SE"}}), danishTax()})),
-                group("cac:PartyLegalEntity", {value("cbc:RegistrationName", party.name),
-                                               value("cbc:CompanyID", number, registered)}),
-                contact(party)})});
+        role, {group("cac:Party",
+                     {ean.size() == 13
+                          ? value("cbc:EndpointID", ean, {{"schemeAgencyID", "9"}, {"schemeID", "GLN"}})
+                          : value("cbc:EndpointID", number, registered),
+                      group("cac:PartyIdentification", {value("cbc:ID", number, registered)}),
+                      group("cac:PartyName", {value("cbc:Name", party.name)}), address(party, country),
+                      onlyIf(party.supplier,
+                             group("cac:PartyTaxScheme",
+                                   {value("cbc:CompanyID", number, {{"schemeID", "DK:SE"}}), danishTax()})),
+                      group("cac:PartyLegalEntity", {value("cbc:RegistrationName", party.name),
+                                                     value("cbc:CompanyID", number, registered)}),
+                      contact(party)})});
 }
 
 Elements parties(const Customer* customer, const AppSettings& shop) {
@@ -187,28 +185,26 @@ QString shortName(const QString& description) {
 
 Elements sumsAndLines(const Document& document, const char* lineName, const char* quantityName) {
     // The profile holds the tax in the element named "tax exclusive".
-    Elements elements{taxTotal(document, document.net, document.tax),
-                      group("cac:LegalMonetaryTotal",
-                            {document.amount("cbc:LineExtensionAmount", document.net),
-                             document.amount("cbc:TaxExclusiveAmount", document.tax),
-                             document.amount("cbc:TaxInclusiveAmount", document.gross()),
-                             document.amount("cbc:PayableAmount", document.gross())})};
+    Elements elements{
+        taxTotal(document, document.net, document.tax),
+        group("cac:LegalMonetaryTotal", {document.amount("cbc:LineExtensionAmount", document.net),
+                                         document.amount("cbc:TaxExclusiveAmount", document.tax),
+                                         document.amount("cbc:TaxInclusiveAmount", document.gross()),
+                                         document.amount("cbc:PayableAmount", document.gross())})};
     const std::vector<XmlAttribute> each{{"unitCode", "EA"}};
     int number = 0;
     for (const Line& line : document.lines)
-        elements.push_back(
-            group(lineName,
-                  {value("cbc:ID", QString::number(++number)),
-                   value(quantityName, quantity(line.quantity), each),
-                   document.amount("cbc:LineExtensionAmount", line.amount),
-                   taxTotal(document, line.amount, line.amount * document.rate / 100),
-                   group("cac:Item",
-                         {value("cbc:Description", line.description),
-                          value("cbc:Name", shortName(line.description)),
-                          group("cac:SellersItemIdentification", {value("cbc:ID", line.item)})}),
-                   group("cac:Price",
-                         {document.amount("cbc:PriceAmount", line.unitPrice),
-                          value("cbc:BaseQuantity", "1", each), value("cbc:OrderableUnitFactorRate", "1")})}));
+        elements.push_back(group(
+            lineName,
+            {value("cbc:ID", QString::number(++number)), value(quantityName, quantity(line.quantity), each),
+             document.amount("cbc:LineExtensionAmount", line.amount),
+             taxTotal(document, line.amount, line.amount * document.rate / 100),
+             group("cac:Item", {value("cbc:Description", line.description),
+                                value("cbc:Name", shortName(line.description)),
+                                group("cac:SellersItemIdentification", {value("cbc:ID", line.item)})}),
+             group("cac:Price",
+                   {document.amount("cbc:PriceAmount", line.unitPrice), value("cbc:BaseQuantity", "1", each),
+                    value("cbc:OrderableUnitFactorRate", "1")})}));
     return elements;
 }
 
@@ -232,15 +228,14 @@ XmlElement paymentMeans(const QString& number, Time due, const AppSettings& shop
     const XmlElement bank =
         group("cac:FinancialInstitutionBranch",
               {group("cac:FinancialInstitution", {value("cbc:ID", withoutBlanks(shop.bic))})});
-    return group("cac:PaymentMeans",
-                 {value("cbc:ID", "1"), value("cbc:PaymentMeansCode", hasAccount ? "31" : "1"),
-                  value("cbc:PaymentDueDate", day(due)),
-                  onlyIf(hasAccount,
-                         value("cbc:PaymentChannelCode", "IBAN", codeList("paymentchannelcode-1.1"))),
-                  onlyIf(hasAccount,
-                         group("cac:PayeeFinancialAccount",
-                               {value("cbc:ID", withoutBlanks(shop.iban)), value("cbc:PaymentNote", number),
-                                onlyIf(!shop.bic.isEmpty(), bank)}))});
+    return group(
+        "cac:PaymentMeans",
+        {value("cbc:ID", "1"), value("cbc:PaymentMeansCode", hasAccount ? "31" : "1"),
+         value("cbc:PaymentDueDate", day(due)),
+         onlyIf(hasAccount, value("cbc:PaymentChannelCode", "IBAN", codeList("paymentchannelcode-1.1"))),
+         onlyIf(hasAccount, group("cac:PayeeFinancialAccount",
+                                  {value("cbc:ID", withoutBlanks(shop.iban)),
+                                   value("cbc:PaymentNote", number), onlyIf(!shop.bic.isEmpty(), bank)}))});
 }
 
 QString numberOf(const Job& job) { return job.invoiceNumber.value_or(job.number); }
@@ -276,13 +271,13 @@ QString buildOioublInvoice(const Job& job, const Customer* customer, const AppSe
     const Time due = job.dueDate().value_or(Time::now().plusDays(job.dueDays));
 
     Elements invoice = profile();
-    add(invoice, {value("cbc:ID", number), value("cbc:CopyIndicator", "false"),
-                  value("cbc:UUID", uuidOf(job.id, number)),
-                  value("cbc:IssueDate", day(job.invoiceDate.value_or(Time::now()))),
-                  value("cbc:InvoiceTypeCode", "380", codeList("invoicetypecode-1.1")),
-                  value("cbc:DocumentCurrencyCode", document.currency), value("cbc:AccountingCost", {}),
-                  group("cac:OrderReference",
-                        {value("cbc:ID", reference.isEmpty() ? job.number : reference)})});
+    add(invoice,
+        {value("cbc:ID", number), value("cbc:CopyIndicator", "false"),
+         value("cbc:UUID", uuidOf(job.id, number)),
+         value("cbc:IssueDate", day(job.invoiceDate.value_or(Time::now()))),
+         value("cbc:InvoiceTypeCode", "380", codeList("invoicetypecode-1.1")),
+         value("cbc:DocumentCurrencyCode", document.currency), value("cbc:AccountingCost", {}),
+         group("cac:OrderReference", {value("cbc:ID", reference.isEmpty() ? job.number : reference)})});
     add(invoice, parties(customer, settings));
     add(invoice, {paymentMeans(number, due, settings),
                   group("cac:PaymentTerms", {value("cbc:ID", "1"), value("cbc:PaymentMeansID", "1"),
@@ -312,7 +307,7 @@ QStringList oioublProblems(const Job& job, const Customer* customer, const AppSe
                            const CombinedInvoice* combined) {
     QStringList problems;
     if (!job.invoiceNumber) problems << tr("Issue the invoice first.");
-    if (combined && combined->number == job.invoiceNumber && combined->jobIds.size() > 1)
+    if (combined && combined->jobIds.size() > 1)
         problems << tr("Invoice {number} covers several jobs and can't be sent for one of them.",
                        {{"number", combined->number}});
     problems << partyProblems(customer, settings);

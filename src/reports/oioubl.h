@@ -13,7 +13,7 @@ QString buildOioublInvoice(const Job& job, const Customer* customer, const AppSe
 QString buildOioublCreditNote(const CreditNote& note, const Customer* customer, const AppSettings& settings);
 
 // What is missing, translated; empty when the document can be exported.
-// `combined` is the combined invoice that the job names, if it still exists.
+// `combined` is the combined invoice that the job is billed on, if it is: see combinedInvoiceOf.
 QStringList oioublProblems(const Job& job, const Customer* customer, const AppSettings& settings,
                            const CombinedInvoice* combined);
 QStringList oioublProblems(const CreditNote& note, const Customer* customer, const AppSettings& settings);

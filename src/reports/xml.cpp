@@ -4,8 +4,8 @@ namespace {
 
 // Signs that XML can't hold, not even escaped.
 bool isForbidden(char32_t sign) {
-    return (sign < 0x20 && sign != '\t' && sign != '\n' && sign != '\r') || sign == 0xFFFE || sign == 0xFFFF ||
-           (sign >= 0xD800 && sign < 0xE000);
+    return (sign < 0x20 && sign != '\t' && sign != '\n' && sign != '\r') || sign == 0xFFFE ||
+           sign == 0xFFFF || (sign >= 0xD800 && sign < 0xE000);
 }
 
 QString escaped(const QString& text) {

@@ -5,7 +5,8 @@
 TEST(BusinessReport, SumsAndRanksWhatItHolds) {
     BusinessReport report;
     EXPECT_FALSE(report.avgTurnaroundDays() || report.medianTurnaroundDays());
-    report.salesByRate = {{.rate = 25, .net = 100, .tax = 25, .gross = 125}, {.rate = 0, .net = 40, .gross = 40}};
+    report.salesByRate = {{.rate = 25, .net = 100, .tax = 25, .gross = 125},
+                          {.rate = 0, .net = 40, .gross = 40}};
     report.purchasesByRate = {{.rate = 25, .net = 60, .tax = 15, .gross = 75}};
     report.marginTax = 8;
     EXPECT_EQ(report.result(), 80);

@@ -140,7 +140,7 @@ TEST(Oioubl, SaysWhatIsMissing) {
     combined.number = "INV-2026-0001";
     combined.jobIds = {"abc", "def"};
     EXPECT_THAT(problems(&combined), SizeIs(1));
-    combined.number = "INV-2026-0002"; // the job has an invoice of its own by now
+    combined.jobIds = {"abc"};
     EXPECT_THAT(problems(&combined), IsEmpty());
 
     made.shop.registrationNo = "123456789";

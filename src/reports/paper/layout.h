@@ -69,6 +69,12 @@ struct TableStyle {
 };
 BlockPtr table(const TableStyle& style, std::vector<Blocks> rows, Blocks foot = {});
 
+// A head with what it stands for. Where that runs on to another page, the head is repeated.
+BlockPtr underHead(BlockPtr head, BlockPtr body);
+
+// Broken only when it is higher than a page.
+BlockPtr unbroken(BlockPtr block);
+
 // Opens the address when it is clicked in a PDF viewer.
 BlockPtr link(BlockPtr content, const QString& address);
 

@@ -15,5 +15,7 @@ TEST(Csv, IsReadAsTypedAndRunsNothing) {
                   QChar(0xFEFF) + QString("'=1+1;'@x;'\tx;+45 12 (34);-2,5;'-2+3;\"'+x\n\"\r\n"));
     });
     shop.numberStyle = NumberStyle::commaDot;
-    Fmt::with(shop, [] { EXPECT_EQ(toCsv({{"a;b", csvNum(3.24, 1)}}), QChar(0xFEFF) + QString("a;b,3.2\r\n")); });
+    Fmt::with(shop, [] {
+        EXPECT_EQ(toCsv({{"a;b", csvNum(3.24, 1)}}), QChar(0xFEFF) + QString("a;b,3.2\r\n"));
+    });
 }
