@@ -32,9 +32,6 @@ double squareModule(int modules, double side, Printed printed) {
     return printed == Printed::onRoll && dots >= 1 ? dots * printerDot : exact;
 }
 
-// Where a dot of the printer begins.
-double onDot(double place) { return std::floor(place / printerDot + 1e-6) * printerDot; }
-
 void drawModules(cairo_t* canvas, const ZXing::BitMatrix& matrix, double left, double top, double across,
                  double down) {
     // One shape, so that no fine lines show between them.

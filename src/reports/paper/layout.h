@@ -12,6 +12,8 @@ BlockPtr space(double height);
 // Pushes what follows to the bottom of a column of fixed height.
 BlockPtr spring();
 BlockPtr line(Color color, double thickness = 0.6);
+// A black line across a roll.
+BlockPtr rollLine();
 
 // Blocks below each other. They share the full width, or take their own and stand where `align` says.
 BlockPtr column(Blocks blocks, std::optional<Align> align = {});
