@@ -72,28 +72,27 @@ BlockPtr sumRow(const QString& label, const QString& amount, const TextStyle& st
 
 BlockPtr lineTable(const QList<LineItem>& lines, Blocks foot, LineDetail detail) {
     constexpr Align right = Align::right;
-    constexpr TextStyle faint{.color = muted, .size = cellText.size};
     const bool withType = detail == LineDetail::type;
-    std::vector<Blocks> rows{{tableCell(tr("Description"), cellTitle), tableCell(tr("Qty"), cellTitle, right),
+    const auto typeCell = [&](const QString& text, const TextStyle& style) {
+        return withType ? tableCell(text, style) : nullptr;
+    };
+    std::vector<Blocks> rows{{tableCell(tr("Description"), cellTitle), typeCell(tr("Type"), cellTitle),
+                              tableCell(tr("Qty"), cellTitle, right),
                               tableCell(tr("Unit price"), cellTitle, right),
                               tableCell(tr("Amount"), cellTitle, right)}};
     for (const LineItem& line : lines) {
         QString description = line.description;
         if (!withType && !line.serial.isEmpty())
             description += "\n" + tr("S/N {serial}", {{"serial", line.serial}});
-        rows.push_back({tableCell(description), tableCell(fmtNum(line.qty), cellText, right),
+        rows.push_back({tableCell(description),
+                        typeCell(line.isPart ? tr("Part") : tr("Labour"), {.color = muted, .size = 8.5}),
+                        tableCell(fmtNum(line.qty), cellText, right),
                         tableCell(fmtMoney(line.unitPrice), cellText, right),
                         tableCell(fmtMoney(line.qty * line.unitPrice), cellText, right)});
     }
-    if (!withType)
-        return table({.shares = {6, 1, 2, 2}, .headerFill = panel}, std::move(rows), std::move(foot));
-
-    rows[0].insert(rows[0].begin() + 1, tableCell(tr("Type"), cellTitle));
-    for (std::size_t i = 1; i < rows.size(); ++i) {
-        const bool isPart = lines[qsizetype(i) - 1].isPart;
-        rows[i].insert(rows[i].begin() + 1, tableCell(isPart ? tr("Part") : tr("Labour"), faint));
-    }
-    return table({.shares = {5.8, 1.1, 0.8, 2, 2}, .headerFill = panel}, std::move(rows), std::move(foot));
+    const std::vector<double> shares =
+        withType ? std::vector{5.8, 1.1, 0.8, 2.0, 2.0} : std::vector{6.0, 0.0, 1.0, 2.0, 2.0};
+    return table({.shares = shares, .headerFill = panel}, std::move(rows), std::move(foot));
 }
 
 BlockPtr underAmounts(const Blocks& rows, double width) {
