@@ -22,7 +22,7 @@ QByteArray buildGiftCardPdf(const GiftCard& card, const Issuer& issuer) {
         space(8),
         inTheMiddle(text(tr("Use it for repairs and in the shop. Show this code when you pay."),
                          slipSmall(format), {.align = Align::center}),
-                    150)};
+                    133)};
     return slipDocument({tr("Gift card"), fmtMoney(card.amount), slipSections(format, {code, worth})}, format,
                         issuer);
 }

@@ -81,3 +81,12 @@ TEST(ServiceReport, ChecksRunOnUnderTheirHeadByWholeCategories) {
     }
     EXPECT_EQ(all, 120);
 }
+
+TEST(ServiceReport, LosesNoneOfACategoryHigherThanAPage) {
+    Repaired made;
+    for (int i = 100; i < 200; ++i) made.check("Own", QStringLiteral("check-%1.").arg(i), CheckStatus::info);
+    const PdfReader pdf = made.made();
+    QString all;
+    for (int page = 0; page < pdf.pageCount(); ++page) all += pdf.text(page);
+    for (int i = 100; i < 200; ++i) EXPECT_EQ(all.count(QStringLiteral("check-%1.").arg(i)), 1) << i;
+}
