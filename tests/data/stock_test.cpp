@@ -247,3 +247,11 @@ TEST_P(StockLife, OfASecondHandDevice) {
 }
 
 } // namespace
+
+TEST(Stock, PriceTagsFindNumbersStoredWithoutCheckDigit) {
+    TestShop shop;
+    const auto cable = std::make_shared<PriceItem>(PriceItem{.name = "Cable", .barcode = "570123456789"});
+    shop->upsertItem(cable);
+    ASSERT_TRUE(shop->itemByCode("5701234567899"));
+    EXPECT_FALSE(shop->itemByCode("5701234567890"));
+}

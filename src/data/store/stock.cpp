@@ -1,5 +1,6 @@
 #include "data/records.h"
 #include "data/store.h"
+#include "models/article_number.h"
 #include "models/format.h"
 
 // The price list, and the stock of its parts.
@@ -12,7 +13,9 @@ Ref<PriceItem> AppStore::itemByCode(const QString& code) const {
     for (const auto field : {&PriceItem::barcode, &PriceItem::sku})
         for (const Ref<PriceItem>& item : items)
             if (((*item).*field).trimmed().toLower() == wanted) return item;
-    return {};
+    // Price tags add the check digit to a number that is stored without it.
+    const bool isWhole = wanted.size() == 13 && !completeArticleNumber(wanted).isEmpty();
+    return isWhole ? itemByCode(wanted.left(12)) : Ref<PriceItem>();
 }
 
 Records<PriceItem> AppStore::itemsSorted() const {
