@@ -53,7 +53,7 @@ QString AppStore::newGiftCode() const {
 
 Ref<GiftCard> AppStore::sellGiftCard(const QString& method, double amount) {
     amount = roundToCents(amount);
-    if (!(amount > 0)) throw Refusal("A gift card needs an amount");
+    if (!(amount > 0)) throw Refusal(tr("A gift card needs an amount"));
     const auto card = std::make_shared<GiftCard>(GiftCard{
         .code = newGiftCode(), .amount = amount, .method = method, .seller = signedIn.value_or(QString())});
     giftCards.push_back(card);

@@ -35,9 +35,9 @@ void AppStore::cancelAppointment(Ref<Appointment> appointment) {
 
 Ref<Job> AppStore::startJobFromAppointment(Ref<Appointment> appointment) {
     appointment = storedOrGiven(appointments, appointment);
-    if (appointment->jobId) throw Refusal("This appointment already has a job");
+    if (appointment->jobId) throw Refusal(tr("This appointment already has a job"));
     const Ref<Device> brought = device(appointment->deviceId.value_or(QString()));
-    if (!brought) throw Refusal("Add the device first");
+    if (!brought) throw Refusal(tr("Add the device first"));
     const OneOperation whole(*this);
     const Ref<Job> started = createJob(appointment->customerId, brought->id, appointment->reason);
     appointment->jobId = started->id;
@@ -69,7 +69,7 @@ Records<SelfCheckIn> AppStore::waitingSelfCheckIns() const { return recordsWhere
 
 Ref<Job> AppStore::confirmSelfCheckIn(Ref<SelfCheckIn> checkIn) {
     checkIn = storedOrGiven(selfCheckIns, checkIn);
-    if (!isWaiting(*checkIn)) throw Refusal("Already handled");
+    if (!isWaiting(*checkIn)) throw Refusal(tr("Already handled"));
 
     const QString phone = phoneKey(checkIn->phone);
     const auto known = std::ranges::find_if(customers, [&](const Ref<Customer>& customer) {

@@ -16,8 +16,8 @@ Records<UsedDevice> AppStore::usedInStock() const {
 Ref<UsedDevice> AppStore::buyInDevice(Ref<Device> device, const QString& idDocument, const QString& method,
                                       Ref<Customer> seller, double askingPrice, double price) {
     price = roundToCents(price);
-    if (!(price > 0)) throw Refusal("A buy-in needs a price");
-    if (idDocument.trimmed().isEmpty()) throw Refusal("Check the seller's ID first");
+    if (!(price > 0)) throw Refusal(tr("A buy-in needs a price"));
+    if (idDocument.trimmed().isEmpty()) throw Refusal(tr("Check the seller's ID first"));
     device = storedOrGiven(devices, device);
     seller = storedOrGiven(customers, seller);
 
@@ -56,7 +56,7 @@ Task<> AppStore::setUsedSignature(Ref<UsedDevice> used, QByteArray png) {
 
 Ref<Sale> AppStore::sellUsedDevice(Ref<UsedDevice> used, const QString& method, double price) {
     used = storedOrGiven(usedDevices, used);
-    if (used->isSold()) throw Refusal("This device is already sold");
+    if (used->isSold()) throw Refusal(tr("This device is already sold"));
     const Ref<Device> known = device(used->deviceId);
     const LineItem line =
         known ? lineFor(known->title(), known->serial, price) : lineFor(tr("Used device"), {}, price);
