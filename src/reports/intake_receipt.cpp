@@ -20,7 +20,8 @@ BlockPtr whoAndWhat(const JobRecords& records, const Issuer& issuer) {
     const BlockPtr code = column({qrCode(number, 70, Correction::low), space(3),
                                   text(number, {.color = muted, .size = 7}, {.align = Align::center})});
     return row({flexible(customerBox(records.customer, issuer.settings, tr("Customer"))), gap(10),
-                flexible(deviceBox(records.device)), gap(10), fixed(70, code)});
+                flexible(deviceBox(records.device)), gap(10), fixed(70, code)},
+               Stand::stretched);
 }
 
 Blocks section(const QString& title, const QString& content) {

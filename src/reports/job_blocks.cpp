@@ -3,10 +3,38 @@
 #include "l10n/l10n.h"
 #include "models/format.h"
 
+#include <cairo.h>
+
 namespace paper {
 namespace {
 
-constexpr double signatureHeight = 46;
+// A signature as large as it was written, where there is room, standing on its line.
+BlockPtr writtenName(const QString& file) {
+    constexpr double widest = 260, highest = 46;
+    constexpr double pointsPerPixel =
+        0.25; // half a point for each on the screen; the picture has twice as many
+    const Picture ink = file.isEmpty() ? Picture() : Picture::ink(file);
+    if (!ink) return space(highest);
+    const double width = std::min({ink.pixelsWide() * pointsPerPixel, widest, highest * ink.aspect()});
+    const double height = width / ink.aspect();
+    return column({space(highest - height), row({picture(ink, width, height)})});
+}
+
+// Two strokes from corner to corner.
+class Cross : public Block {
+    double width() const override { return 4; }
+    double height(double) const override { return 4; }
+    void draw(cairo_t* canvas, const Rect& at) const override {
+        const double left = at.x + (at.width - 4) / 2;
+        setColor(canvas, ink);
+        cairo_set_line_width(canvas, 1);
+        for (const int up : {0, 4}) {
+            cairo_move_to(canvas, left, at.y + up);
+            cairo_line_to(canvas, left + 4, at.y + 4 - up);
+        }
+        cairo_stroke(canvas);
+    }
+};
 
 Blocks withRows(BlockPtr title, Blocks rows) {
     Blocks blocks{std::move(title), space(4)};
@@ -55,8 +83,7 @@ BlockPtr sumRow(const QString& label, const QString& amount, const TextStyle& st
 }
 
 BlockPtr tick(const QString& text) {
-    const BlockPtr cross = paper::text("x", {.size = 6.5, .bold = true}, {.align = Align::center});
-    const BlockPtr square = box(cross, {.border = ink, .borderWidth = 0.7, .width = 8, .height = 8});
+    const BlockPtr square = box(make<Cross>(), {.border = ink, .borderWidth = 0.7, .width = 8, .height = 8});
     return column(
         {row({column({space(1.8), square}), gap(6), flexible(paper::text(text, {.size = 8.5}))}), space(3)});
 }
@@ -104,13 +131,10 @@ BlockPtr deviceBox(const std::optional<Device>& device) {
 }
 
 BlockPtr signature(const Signature& signature, const Issuer& issuer) {
-    constexpr double widest = 260;
-    Picture drawn;
-    if (signature.file && !signature.file->isEmpty())
-        drawn = Picture::fromFile(issuer.mediaFile(*signature.file), widest, signatureHeight);
+    const bool isSigned = signature.file && !signature.file->isEmpty();
+    const BlockPtr name = writtenName(isSigned ? issuer.mediaFile(*signature.file) : QString());
     const QString when = signature.at ? " · " + fmtDateTime(*signature.at) : QString();
-    return column({drawn ? picture(drawn, widest, signatureHeight) : space(signatureHeight), line(rule),
-                   space(3), text(signature.caption + when, {.color = muted, .size = 8})});
+    return column({name, line(rule), space(3), text(signature.caption + when, {.color = muted, .size = 8})});
 }
 
 } // namespace paper

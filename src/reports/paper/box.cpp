@@ -42,10 +42,10 @@ public:
     // Content lower than a box of fixed height stands in its middle.
     void draw(cairo_t* canvas, const Rect& place) const override {
         const double width = style_.width > 0 ? std::min(style_.width, place.width) : place.width;
-        const double height = this->height(width);
+        const double height = style_.height > 0 ? style_.height : std::max(this->height(width), place.height);
         drawFill(canvas, {place.x, place.y, width, height});
         const double content = content_->height(inner(width));
-        const double spare = std::max(height - style_.padding.down() - content, 0.0);
+        const double spare = std::max(style_.height - style_.padding.down() - content, 0.0);
         content_->draw(canvas, {place.x + style_.padding.left, place.y + style_.padding.top + spare / 2,
                                 inner(width), content});
         drawBorder(canvas, {place.x, place.y, width, height});

@@ -38,7 +38,7 @@ Cell flexible(BlockPtr block, double weight = 1);
 Cell fixed(double width, BlockPtr block);
 Cell gap(double width);
 
-enum class Stand { top, center, bottom };
+enum class Stand { top, center, bottom, stretched }; // stretched: boxes beside each other are equally high
 
 // Cells beside each other.
 BlockPtr row(Cells cells, Stand stand = Stand::top);

@@ -22,8 +22,12 @@ public:
     // A photo, cropped to fill the frame exactly and compressed as a photo.
     static Picture photo(const QString& path, double width, double height);
 
+    // What is drawn on a transparent ground, without the empty ground around it.
+    static Picture ink(const QString& path);
+
     explicit operator bool() const { return surface_ != nullptr; }
     double aspect() const;
+    double pixelsWide() const;
     cairo_surface_t* surface() const { return surface_.get(); }
 
 private:

@@ -121,7 +121,8 @@ public:
         double x = place.x;
         for (std::size_t i = 0; i < cells_.size(); x += widths[i++]) {
             if (!cells_[i].block) continue;
-            const double height = cells_[i].block->height(widths[i]);
+            const bool stretched = stand_ == Stand::stretched;
+            const double height = stretched ? place.height : cells_[i].block->height(widths[i]);
             const double spare = place.height - height;
             const double down = stand_ == Stand::top ? 0 : stand_ == Stand::center ? spare / 2 : spare;
             cells_[i].block->draw(canvas, {x, place.y + down, widths[i], height});
