@@ -62,7 +62,7 @@ bool SearchIndex::Texts<count>::hold(std::string_view wanted, const std::string&
 
 SearchIndex::SearchIndex(AppStore& shop)
     : shop(shop)
-    , following(shop.listen([this] { stale = true; })) {}
+    , following(shop.listen([this] { stale = unordered = true; })) {}
 
 void SearchIndex::prepare() {
     const bool sameRecords = customerEntries.size() == shop.customers.size() &&
@@ -142,6 +142,7 @@ void SearchIndex::order() {
         return a.first != b.first ? a.first > b.first : a.second < b.second;
     });
     byUpdated.clear();
+    unordered = false;
     for (const auto& [time, place] : times) byUpdated.push_back(place);
 }
 
@@ -151,8 +152,14 @@ bool SearchIndex::matches(const CustomerEntry& entry, const Query& query, Custom
 }
 
 Records<Job> SearchIndex::jobs(const QString& typed, JobTexts in) {
-    prepare();
     const Query query(typed);
+    if (query.text.empty()) { // without reading any text: a large shop opens with this
+        if (unordered || byUpdated.size() != shop.jobs.size()) order();
+        Records<Job> every;
+        for (const size_t place : byUpdated) every.push_back(shop.jobs[place]);
+        return every;
+    }
+    prepare();
     const bool all = in == JobTexts::all;
     const auto customerTexts = all ? CustomerTexts::contactPerson : CustomerTexts::nameAndEmail;
     // Whether each customer and device matches; the first place is that of none.

@@ -71,6 +71,6 @@ private:
     std::vector<DeviceEntry> deviceEntries;
     std::vector<JobEntry> jobEntries;
     std::vector<size_t> byUpdated; // places of jobs
-    bool stale = true;
+    bool stale = true, unordered = true;
     Notifier::Subscription following;
 };
