@@ -63,9 +63,10 @@ private:
 
 } // namespace
 
-SuggestingField::SuggestingField(Field field, Find find)
+SuggestingField::SuggestingField(Field field, Find find, Several several)
     : field(std::move(field))
     , find(std::move(find))
+    , several(several)
     , offered(std::make_shared<Offer>()) {
     offered->choose = [this](int i) { choose(i); };
     QObject::connect(qApp, &QApplication::focusChanged, &focusWatch, [this] {
@@ -102,7 +103,9 @@ Element SuggestingField::build() {
 
 void SuggestingField::offer(const QString& typed) {
     offered->all = find(typed);
-    offered->marked = typed.trimmed().isEmpty() ? -1 : 0; // nothing typed: Return chooses nothing yet
+    const bool clear = several == Several::takeFirst || offered->all.size() == 1;
+    offered->marked =
+        clear && !typed.trimmed().isEmpty() ? 0 : -1; // nothing typed: Return chooses nothing yet
     offered->scroller.to(0);
     if (offered->all.empty()) return close();
     list ? offered->changed.notify() : open();

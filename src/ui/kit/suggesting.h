@@ -17,9 +17,13 @@ struct Suggestion {
 class SuggestingField : public View {
 public:
     using Find = std::function<std::vector<Suggestion>(const QString& typed)>;
-    SuggestingField(Field field, Find find);
+    // Whether Return takes the first of several lines before the arrows were used.
+    enum class Several { takeFirst, takeNone };
+    SuggestingField(Field field, Find find, Several several);
     ~SuggestingField() override;
-    void update(Field newField, Find newFind) { field = std::move(newField), find = std::move(newFind); }
+    void update(Field newField, Find newFind, Several) {
+        field = std::move(newField), find = std::move(newFind);
+    }
 
     // What the field and its list share.
     struct Offer;
@@ -35,10 +39,12 @@ private:
 
     Field field;
     Find find;
+    const Several several;
     std::shared_ptr<Offer> offered;
     std::optional<Leave> list; // while it is open
     QObject focusWatch;
 };
-inline Placed suggestingField(Field field, SuggestingField::Find find) {
-    return view<SuggestingField>(std::move(field), std::move(find));
+inline Placed suggestingField(Field field, SuggestingField::Find find,
+                              SuggestingField::Several several = SuggestingField::Several::takeFirst) {
+    return view<SuggestingField>(std::move(field), std::move(find), several);
 }

@@ -17,8 +17,6 @@ bool isLastOwner(const QString& name) { return ownersWithPin() == QStringList(na
 
 namespace {
 
-QString onOrOff(bool on) { return on ? tr("on") : tr("off"); }
-
 class StaffDialog : public View {
 public:
     StaffDialog(Leave leave, QString name)
@@ -54,13 +52,14 @@ private:
     }
 
     Element pinRow(bool isSet, bool last) {
-        const QRgb color = isSet ? 0xFF00A87E : 0xFFEC7E00;
+        const QRgb color = isSet ? theme::good : theme::warning;
         Elements buttons{
-            textButton(isSet ? tr("Change PIN") : tr("Set PIN"), [this] { return changePin(); })};
-        if (isSet && !last) buttons.push_back(textButton(tr("Remove"), [this] { return removePin(); }));
+            flush(textButton(isSet ? tr("Change PIN") : tr("Set PIN"), [this] { return changePin(); }))};
+        if (isSet && !last)
+            buttons.push_back(flush(textButton(tr("Remove"), [this] { return removePin(); })));
         return row({icon(isSet ? "lock" : "lock_open", 20, color),
                     text(isSet ? tr("PIN is set") : tr("No PIN yet")).weight(theme::semibold).grow(),
-                    row(std::move(buttons)).gap(0)})
+                    row(std::move(buttons)).gap(24)})
             .padding({0, 0, 0, 4});
     }
 
@@ -81,14 +80,15 @@ private:
 
     void setOwner(bool on) {
         if (!allowedAsOwner()) return;
-        store->log(tr("{name}: owner {state}", {{"name", name}, {"state", onOrOff(on)}}));
+        const Params who{{"name", name}};
+        store->log(on ? tr("{name}: owner on", who) : tr("{name}: owner off", who));
         changeSettings([&](AppSettings& s) { s.staff[name].owner = on; });
     }
 
     void permit(Permission permission, bool on) {
         if (!allowedAsOwner()) return;
-        store->log(tr("{name}: {permission} {state}",
-                      {{"name", name}, {"permission", labelOf(permission)}, {"state", onOrOff(on)}}));
+        const Params what{{"name", name}, {"permission", labelOf(permission)}};
+        store->log(on ? tr("{name}: {permission} on", what) : tr("{name}: {permission} off", what));
         changeSettings([&](AppSettings& s) {
             auto& held = s.staff[name].permissions;
             held.removeAll(permission);
