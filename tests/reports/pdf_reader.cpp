@@ -15,7 +15,8 @@ QString PdfReader::text(int page) const { return document->getAllText(page).text
 
 QString PdfReader::code(int page, double dotsPerInch) const {
     const int width = int(size(page).width() * dotsPerInch / 72);
-    const QImage gray = PdfPreview(file->data()).image(page, width).convertToFormat(QImage::Format_Grayscale8);
+    const QImage gray =
+        PdfPreview(file->data()).image(page, width).convertToFormat(QImage::Format_Grayscale8);
     const ZXing::ImageView view(gray.constBits(), gray.width(), gray.height(), ZXing::ImageFormat::Lum,
                                 int(gray.bytesPerLine()));
     const ZXing::Result found = ZXing::ReadBarcode(view);
