@@ -42,6 +42,9 @@ Element CheckInPage::customerSearch() {
         for (const Ref<Customer>& one : matchCustomers(text))
             found.push_back({customerIcon(one->kind), one->name, contactLine(*one),
                              [this, id = one->id] { pickCustomer(id); }});
+        if (!found.empty()) // which lie over the button that says the same
+            found.push_back({"person_add", tr("New customer: {name}", {{"name", text.trimmed()}}), QString(),
+                             [this] { startNewCustomer(); }});
         return found;
     };
     const auto enter = [this] { // no line is marked
@@ -58,7 +61,7 @@ Element CheckInPage::customerSearch() {
     const QString label = name.isEmpty() ? tr("New customer") : tr("New customer: {name}", {{"name", name}});
     const auto add = outlinedButton(
         label, [this] { startNewCustomer(); }, "person_add");
-    return column({suggestingField(search, find, SuggestingField::Several::takeNone), wrap({add})}).gap(12);
+    return column({suggestingField(search, find, SuggestingField::Marked::none), wrap({add})}).gap(12);
 }
 
 void CheckInPage::pickCustomer(const QString& id) {

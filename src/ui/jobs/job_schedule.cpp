@@ -55,7 +55,7 @@ Element scheduleRow(const Job& job) {
                           .weight(theme::bold)
                           .color(job.isLate() ? theme::error : theme::white)
                           .cut()
-                          .width(92),
+                          .width(int(92 * theme::textScale())),
                       column({text(job.number + "  ·  " + (device ? device->title() : QString()))
                                   .weight(theme::semibold)
                                   .cut(),

@@ -63,10 +63,10 @@ private:
 
 } // namespace
 
-SuggestingField::SuggestingField(Field field, Find find, Several several)
+SuggestingField::SuggestingField(Field field, Find find, Marked atFirst)
     : field(std::move(field))
     , find(std::move(find))
-    , several(several)
+    , atFirst(atFirst)
     , offered(std::make_shared<Offer>()) {
     offered->choose = [this](int i) { choose(i); };
     QObject::connect(qApp, &QApplication::focusChanged, &focusWatch, [this] {
@@ -103,9 +103,8 @@ Element SuggestingField::build() {
 
 void SuggestingField::offer(const QString& typed) {
     offered->all = find(typed);
-    const bool clear = several == Several::takeFirst || offered->all.size() == 1;
-    offered->marked =
-        clear && !typed.trimmed().isEmpty() ? 0 : -1; // nothing typed: Return chooses nothing yet
+    // Nothing typed: Return chooses nothing yet.
+    offered->marked = atFirst == Marked::first && !typed.trimmed().isEmpty() ? 0 : -1;
     offered->scroller.to(0);
     if (offered->all.empty()) return close();
     list ? offered->changed.notify() : open();

@@ -17,11 +17,11 @@ struct Suggestion {
 class SuggestingField : public View {
 public:
     using Find = std::function<std::vector<Suggestion>(const QString& typed)>;
-    // Whether Return takes the first of several lines before the arrows were used.
-    enum class Several { takeFirst, takeNone };
-    SuggestingField(Field field, Find find, Several several);
+    // Which line Return takes before the arrows were used.
+    enum class Marked { first, none };
+    SuggestingField(Field field, Find find, Marked atFirst);
     ~SuggestingField() override;
-    void update(Field newField, Find newFind, Several) {
+    void update(Field newField, Find newFind, Marked) {
         field = std::move(newField), find = std::move(newFind);
     }
 
@@ -39,12 +39,12 @@ private:
 
     Field field;
     Find find;
-    const Several several;
+    const Marked atFirst;
     std::shared_ptr<Offer> offered;
     std::optional<Leave> list; // while it is open
     QObject focusWatch;
 };
 inline Placed suggestingField(Field field, SuggestingField::Find find,
-                              SuggestingField::Several several = SuggestingField::Several::takeFirst) {
-    return view<SuggestingField>(std::move(field), std::move(find), several);
+                              SuggestingField::Marked atFirst = SuggestingField::Marked::first) {
+    return view<SuggestingField>(std::move(field), std::move(find), atFirst);
 }

@@ -141,8 +141,9 @@ class IconNode : public Node {
 } // namespace
 
 int widthOf(const QString& text, double size, int weight) {
-    const QFontMetricsF metrics(theme::font(oversize * size, weight));
-    return int(std::ceil(metrics.horizontalAdvance(text) / oversize));
+    const QFont font = theme::font(oversize * size, weight);
+    const double shrink = size * theme::textScale() / font.pixelSize();
+    return int(std::ceil(QFontMetricsF(font).horizontalAdvance(text) * shrink));
 }
 
 void drawIcon(QPainter& painter, const QString& name, const QRectF& in, double size, QRgb color) {

@@ -29,7 +29,8 @@ private:
         hovered.fill = theme::raised;
         const auto button = press(row({icon(open ? "timer" : "play_arrow", 18, open ? theme::good : ink),
                                        text(label).font(13).color(ink).cut()})
-                                      .gap(8))
+                                      .gap(8)
+                                      .along(Along::center))
                                 .looks(look, hovered)
                                 .padding(14, 0)
                                 .height(34)

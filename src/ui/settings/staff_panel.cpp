@@ -75,8 +75,8 @@ private:
         all.push_back(space(8));
         for (const QString& name : store->settings.technicians) all.push_back(personRow(name, owner));
         return panel(column({sectionTitle(tr("Staff and PINs"),
-                                          textButton(
-                                              tr("Activity log"), [] { showActivityLog(); }, "history")),
+                                          flush(textButton(
+                                              tr("Activity log"), [] { showActivityLog(); }, "history"))),
                              column(std::move(all))}));
     }
 
@@ -100,7 +100,8 @@ private:
         return press(
                    row({icon(isOwner ? "shield" : "person", 20, hasPin ? theme::lavender : theme::secondary),
                         column({text(name).weight(theme::semibold).cut(), caption(aboutPerson(name))}).grow(),
-                        icon("chevron_right", 20, theme::secondary)}))
+                        icon("chevron_right", 20, theme::secondary)})
+                       .padding({0, 0, -6, 0})) // the arrow itself ends where everything else does
             .looks({.radius = 12}, {.fill = 0x0AFFFFFF, .radius = 12})
             .padding(0, 10)
             .reach(10)
