@@ -35,9 +35,9 @@ void AppStore::cancelAppointment(Ref<Appointment> appointment) {
 Ref<Job> AppStore::startJobFromAppointment(Ref<Appointment> appointment) {
     const Edit edit(*this);
     appointment = storedOrGiven(appointment);
-    if (appointment->jobId) throw Refusal("This appointment already has a job");
+    if (appointment->jobId) throw Refusal(tr("This appointment already has a job"));
     const Ref<Device> brought = device(appointment->deviceId.value_or(QString()));
-    if (!brought) throw Refusal("Add the device first");
+    if (!brought) throw Refusal(tr("Add the device first"));
     Appointment& own = change(appointment);
     const Ref<Job> started = createJob(own.customerId, brought->id, own.reason);
     own.jobId = started->id;
@@ -70,7 +70,7 @@ Records<SelfCheckIn> AppStore::waitingSelfCheckIns() const { return recordsWhere
 Ref<Job> AppStore::confirmSelfCheckIn(Ref<SelfCheckIn> checkIn) {
     const Edit edit(*this);
     checkIn = storedOrGiven(checkIn);
-    if (!isWaiting(*checkIn)) throw Refusal("Already handled");
+    if (!isWaiting(*checkIn)) throw Refusal(tr("Already handled"));
     SelfCheckIn& own = change(checkIn);
 
     const QString phone = phoneKey(own.phone);

@@ -92,7 +92,7 @@ Element menuBar(const std::vector<CommandMenu>& menus) {
                 items.push_back(
                     item.keys(shortcutText(command.keys)).enabled(command.enabled).apart(command.apart));
             }
-            showMenu(std::move(items));
+            showMenu(std::move(items), {.inBar = true});
         };
         titles.push_back(
             press(text(menu.title).font(12.5, menu.title == "Quelmo" ? theme::semibold : theme::regular))

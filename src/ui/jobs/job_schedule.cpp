@@ -22,7 +22,7 @@ struct Group {
 std::vector<Group> groupsOf(const Records<Job>& jobs) {
     const Time today = Time::now().startOfDay(), farAway = Time::local(2100);
     std::vector<Group> groups{{tr("Overdue"), theme::error, today, {}},
-                              {tr("Today"), 0xFFEC7E00, today + 24h, {}},
+                              {tr("Today"), theme::warning, today + 24h, {}},
                               {tr("This week"), theme::lavender, today + 7 * 24h, {}},
                               {tr("Later"), theme::secondary, Time::fromMicros(INT64_MAX), {}},
                               {tr("No date promised"), theme::secondary, {}, {}}};
@@ -56,7 +56,7 @@ Element scheduleRow(const Job& job) {
                           .weight(theme::bold)
                           .color(job.isLate() ? theme::error : theme::white)
                           .cut()
-                          .width(92),
+                          .width(int(92 * theme::textScale())),
                       column({text(job.number + "  ·  " + (device ? device->title() : QString()))
                                   .weight(theme::semibold)
                                   .cut(),

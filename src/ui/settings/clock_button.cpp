@@ -23,14 +23,14 @@ private:
         const auto open = store->openTimeEntry(personAtTheClock());
         const QString label =
             open ? tr("Clock out · {hours}", {{"hours", fmtHours(open->duration())}}) : tr("Clock in");
-        constexpr QRgb green = 0xFF00A87E;
         const QRgb ink = open ? theme::white : theme::secondary;
-        const Look look{.border = open ? theme::at(0.6, green) : theme::line, .radius = 17};
+        const Look look{.border = open ? theme::at(0.6, theme::good) : theme::line, .radius = 17};
         Look hovered = look;
         hovered.fill = theme::raised;
-        const auto button = press(row({icon(open ? "timer" : "play_arrow", 18, open ? green : ink),
+        const auto button = press(row({icon(open ? "timer" : "play_arrow", 18, open ? theme::good : ink),
                                        text(label).font(13).color(ink).cut()})
-                                      .gap(8))
+                                      .gap(8)
+                                      .along(Along::center))
                                 .looks(look, hovered)
                                 .padding(14, 0)
                                 .height(34)

@@ -126,10 +126,10 @@ Element SetupPage::finishing() {
         refresh();
     };
     Elements all{
-        column({checkBox(tr("Add sample customers and jobs to explore"), sampleData, tick)
-                    .enabled(store->customers.empty())
-                    .name("sample-data"),
-                padded({30, 0, 0, 0}, caption(tr("Fictional data you can remove in Settings")))}),
+        checkBox(tr("Add sample customers and jobs to explore"),
+                 tr("Fictional data you can remove in Settings"), sampleData, tick)
+            .enabled(store->customers.empty())
+            .name("sample-data"),
         filledButton(tr("Open my workshop"), [this] { finish(); }).height(50).name("finish-setup"),
     };
     if (showErrors && !isComplete())

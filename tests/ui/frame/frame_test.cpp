@@ -49,6 +49,17 @@ TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
     user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the drawer to close");
 }
 
+TEST_F(FrameTest, oneMenuMakesWayForAnotherAndReturnChoosesNothingYet) {
+    User& user = open(view<Root>());
+    user.click("Quelmo");
+    user.waitToSee("Quit Quelmo");
+    user.press(Qt::Key_Return);
+    EXPECT_TRUE(user.sees("Quit Quelmo"));
+    user.clickAt(user.find("File")->mapTo(window.get(), QPoint(5, 5)));
+    user.waitToSee("Check in a device…");
+    EXPECT_FALSE(user.sees("Quit Quelmo"));
+}
+
 TEST_F(FrameTest, lockingCoversEverythingUntilSomebodySignsIn) {
     User& user = open(view<Root>());
     startFlow([]() -> Task<> { co_await confirm({.title = "Delete this job?"}); }());
