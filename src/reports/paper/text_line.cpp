@@ -1,4 +1,4 @@
-#include "reports/paper/spaced_text.h"
+#include "reports/paper/text_line.h"
 
 #include <QByteArray>
 #include <pango/pangocairo.h>
