@@ -247,12 +247,11 @@ TEST_P(StockLife, OfASecondHandDevice) {
     EXPECT_EQ(s.sales.size(), 1u);
 }
 
-} // namespace
-
 TEST(Stock, PriceTagsFindNumbersStoredWithoutCheckDigit) {
     TestShop shop;
-    const auto cable = std::make_shared<PriceItem>(PriceItem{.name = "Cable", .barcode = "570123456789"});
-    shop->upsertItem(cable);
+    shop->upsertItem({.name = "Cable", .barcode = "570123456789"});
     ASSERT_TRUE(shop->itemByCode("5701234567899"));
     EXPECT_FALSE(shop->itemByCode("5701234567890"));
 }
+
+} // namespace
