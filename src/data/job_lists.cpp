@@ -1,9 +1,6 @@
-#include "ui/jobs/job_filters.h"
+#include "data/job_lists.h"
 #include "data/store.h"
 #include "util/money.h"
-
-Request<QString> jobFilterRequest;
-Request<QString> jobToSelect;
 
 QString labelOf(JobFilter filter) {
     switch (filter) {
@@ -42,23 +39,16 @@ bool passes(JobFilter filter, const Job& job) {
     return false;
 }
 
-static std::optional<SpecialFilter> stageFilter(const QString& name) {
-    const auto stage = enumNamed<JobStatus>(name.toStdString());
-    if (!stage) return {};
-    const auto isThere = [stage = *stage](const Job& job) {
-        return job.status == stage || (stage == JobStatus::repairing && job.status == JobStatus::testing);
-    };
-    return SpecialFilter{tr("Stage: {stage}", {{"stage", labelOf(*stage)}}), isThere};
+QString labelOf(const JobsInWork& which) {
+    if (which.stage) return tr("Stage: {stage}", {{"stage", labelOf(*which.stage)}});
+    if (which.late) return which.mine ? tr("My late") : tr("Late");
+    return which.mine ? tr("My jobs") : tr("Jobs on the go");
 }
 
-std::optional<SpecialFilter> specialFilter(const QString& name) {
-    const auto onTheGo = [](const Job& job) { return job.status < JobStatus::ready; };
-    const auto mine = [me = store->actor()](const Job& job) { return job.technician == me; };
-    if (name == "onthego") return SpecialFilter{tr("Jobs on the go"), onTheGo};
-    if (name == "mine")
-        return SpecialFilter{tr("My jobs"), [=](const Job& job) { return onTheGo(job) && mine(job); }};
-    if (name == "late") return SpecialFilter{tr("Late"), isLate};
-    if (name == "late:mine")
-        return SpecialFilter{tr("My late"), [=](const Job& job) { return isLate(job) && mine(job); }};
-    return name.startsWith("stage:") ? stageFilter(name.mid(6)) : std::nullopt;
+bool passes(const JobsInWork& which, const Job& job) {
+    if (which.mine && job.technician != store->actor()) return false;
+    if (which.late && !isLate(job)) return false;
+    if (!which.stage) return job.status < JobStatus::ready;
+    return job.status == which.stage ||
+           (which.stage == JobStatus::repairing && job.status == JobStatus::testing);
 }

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "models/job.h"
-#include "util/request.h"
 
-#include <functional>
+#include <variant>
 
-// Which jobs the jobs page lists.
+// Which jobs a list holds.
 
-// The chips, in their order.
+// The chips of the jobs page, in their order.
 enum class JobFilter { active, attention, approval, ready, unpaid, closed, all };
 QString labelOf(JobFilter filter);
 bool passes(JobFilter filter, const Job& job);
@@ -15,15 +14,14 @@ bool passes(JobFilter filter, const Job& job);
 // Something to look at now: late, a quote that ran out, not collected or not paid for long.
 bool needsAttention(const Job& job);
 
-// A filter that only other screens set: "onthego", "mine", "late", "late:mine", or "stage:" and a status.
-struct SpecialFilter {
-    QString label;
-    std::function<bool(const Job&)> passes;
+// Jobs in work that other screens ask for; with nothing set, all that are on the go.
+struct JobsInWork {
+    std::optional<JobStatus> stage = {}; // repairing: tests too
+    bool late = false, mine = false;
 };
-std::optional<SpecialFilter> specialFilter(const QString& name);
+QString labelOf(const JobsInWork& which);
+bool passes(const JobsInWork& which, const Job& job);
 
-// What the jobs page is asked to show: the name of a special filter, of a chip's filter, "board" or
-// "schedule". Whoever asks then makes the frame show the page.
-extern Request<QString> jobFilterRequest;
-// The job that it is asked to select.
-extern Request<QString> jobToSelect;
+// What the jobs page is asked to show: a chip's jobs, others, or all in another arrangement.
+enum class JobArrangement { list, board, schedule };
+using JobsWanted = std::variant<JobFilter, JobsInWork, JobArrangement>;

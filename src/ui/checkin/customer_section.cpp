@@ -1,12 +1,12 @@
 #include "l10n/l10n.h"
 #include "ui/checkin/check_in_page.h"
-#include "ui/checkin/match_customers.h"
 #include "ui/kit/choices.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/keys.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/panel.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/match_customers.h"
 
 Element CheckInPage::customerSection() {
     const Ref<Customer> customer = store->customer(form.customerId);

@@ -1,12 +1,12 @@
 #include "l10n/l10n.h"
 #include "models/format.h"
 #include "ui/checkin/check_in_page.h"
-#include "ui/customers/known_models.h"
 #include "ui/kit/choices.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/panel.h"
 #include "ui/kit/picker.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/known_models.h"
 
 Element CheckInPage::deviceSection() {
     const auto body =

@@ -1,14 +1,14 @@
 #include "ui/customers/customer_dialog.h"
 #include "data/store.h"
 #include "l10n/l10n.h"
-#include "ui/customers/edited.h"
-#include "ui/frame/data_lock.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/picker.h"
-#include "ui/settings/languages.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/languages.h"
+#include "ui/shop/record_dialog.h"
 
 namespace {
 

@@ -1,16 +1,16 @@
 #include "ui/customers/device_dialog.h"
 #include "data/store.h"
 #include "l10n/l10n.h"
-#include "ui/checkin/match_customers.h"
 #include "ui/customers/customer_dialog.h"
-#include "ui/customers/edited.h"
-#include "ui/customers/known_models.h"
-#include "ui/frame/data_lock.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/picker.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/known_models.h"
+#include "ui/shop/match_customers.h"
+#include "ui/shop/record_dialog.h"
 
 namespace {
 

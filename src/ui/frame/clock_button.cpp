@@ -1,4 +1,4 @@
-#include "ui/settings/clock_button.h"
+#include "ui/frame/clock_button.h"
 #include "data/store.h"
 #include "models/format.h"
 #include "ui/kit/controls.h"
@@ -6,8 +6,6 @@
 #include "ui/kit/view.h"
 
 namespace {
-
-QString personAtTheClock() { return store->signedIn.value_or(store->settings.defaultTechnician); }
 
 class ClockButton : public View {
 public:
@@ -20,7 +18,7 @@ public:
 
 private:
     Element build() override {
-        const auto open = store->openTimeEntry(personAtTheClock());
+        const auto open = store->openTimeEntry(store->actor());
         const QString label =
             open ? tr("Clock out · {hours}", {{"hours", fmtHours(open->duration())}}) : tr("Clock in");
         constexpr QRgb green = 0xFF00A87E;
@@ -40,7 +38,7 @@ private:
     }
 
     Task<> turn() {
-        const QString person = personAtTheClock();
+        const QString person = store->actor();
         const auto open = store->openTimeEntry(person);
         if (!open) {
             store->clockIn(person);
@@ -65,6 +63,6 @@ private:
 } // namespace
 
 Element clockButton(bool toolbar) {
-    const bool shown = store->settings.timeClock && !personAtTheClock().isEmpty();
+    const bool shown = store->settings.timeClock && !store->actor().isEmpty();
     return when(shown, [&] { return view<ClockButton>(toolbar); });
 }

@@ -1,4 +1,4 @@
-#include "ui/settings/lock_screen.h"
+#include "ui/lock/lock_screen.h"
 #include "data/store.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/drawing.h"
@@ -6,7 +6,7 @@
 #include "ui/kit/labels.h"
 #include "ui/kit/panel.h"
 #include "ui/kit/scroll.h"
-#include "ui/settings/pins.h"
+#include "ui/lock/pins.h"
 
 namespace {
 

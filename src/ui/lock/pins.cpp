@@ -1,4 +1,4 @@
-#include "ui/settings/pins.h"
+#include "ui/lock/pins.h"
 #include "data/store.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
@@ -107,12 +107,12 @@ QString wrongPinText(const QString& name) {
                : tr("Wrong PIN. Try again in {seconds} s.", {{"seconds", secondsToWait(wait)}});
 }
 
-Task<std::optional<QString>> askNewPin(QString name) {
+Task<std::optional<QString>> newPinDialog(QString name) {
     const auto dialog = [name](LeaveWith<QString> leave) { return view<NewPinDialog>(leave, name); };
     co_return co_await ask<QString>(dialog);
 }
 
-Task<bool> askToSignIn(QString name) {
+Task<bool> signInDialog(QString name) {
     const auto dialog = [name](LeaveWith<bool> leave) { return view<SignInDialog>(leave, name); };
     const auto answer = co_await ask<bool>(dialog);
     co_return answer.value_or(false);

@@ -7,10 +7,10 @@
 #include <optional>
 
 // Asks for a new PIN, twice; none when cancelled. Stores nothing.
-Task<std::optional<QString>> askNewPin(QString name);
+Task<std::optional<QString>> newPinDialog(QString name);
 
 // Asks a person for their PIN and signs them in; false when cancelled.
-Task<bool> askToSignIn(QString name);
+Task<bool> signInDialog(QString name);
 
 // "Wrong PIN", and how long that person has to wait before the next try counts.
 QString wrongPinText(const QString& name);

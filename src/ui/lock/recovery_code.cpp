@@ -1,4 +1,4 @@
-#include "ui/settings/recovery_code.h"
+#include "ui/lock/recovery_code.h"
 #include "data/store.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
@@ -55,7 +55,7 @@ static Task<> makeAndShow(std::shared_ptr<Answer<bool>> closed) {
 
 static Task<> waitForDialog(Answer<bool>::Wait closed) { co_await closed; }
 
-Task<> showNewRecoveryCode() {
+Task<> recoveryCodeDialog() {
     if (const auto now = dialogNow.lock()) return waitForDialog(Answer<bool>::Wait(*now));
     return makeAndShow(std::make_shared<Answer<bool>>());
 }

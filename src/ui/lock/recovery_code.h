@@ -3,4 +3,4 @@
 #include "util/task.h"
 
 // Makes a new recovery code for the shop and shows it, this once.
-Task<> showNewRecoveryCode();
+Task<> recoveryCodeDialog();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/store.h"
-#include "ui/frame/data_lock.h"
 #include "ui/kit/field.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/page_parts.h"
@@ -9,6 +8,7 @@
 #include "ui/kit/picker.h"
 #include "ui/kit/switches.h"
 #include "ui/kit/view.h"
+#include "ui/shop/allowed.h"
 
 // What the panels of the settings page are made of. Every control writes its setting as soon as it changes;
 // there is nothing to save.

@@ -1,9 +1,9 @@
 #include "models/format.h"
 #include "ui/kit/messages.h"
-#include "ui/settings/allowed.h"
-#include "ui/settings/country_picker.h"
 #include "ui/settings/editing.h"
 #include "ui/settings/panels.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/country_picker.h"
 
 namespace {
 

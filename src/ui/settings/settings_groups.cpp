@@ -3,7 +3,7 @@
 #include "ui/settings/panels.h"
 
 static SettingsGroup shopGroup() {
-    return {.number = 0,
+    return {.topic = SettingsTopic::shop,
             .icon = "storefront",
             .color = 0xFF494FDF,
             .title = tr("Your shop"),
@@ -20,7 +20,7 @@ static SettingsGroup shopGroup() {
 }
 
 static SettingsGroup moneyGroup(const std::function<void()>& reload) {
-    return {.number = 1,
+    return {.topic = SettingsTopic::money,
             .icon = "payments",
             .color = 0xFF00A87E,
             .title = tr("Money"),
@@ -33,7 +33,7 @@ static SettingsGroup moneyGroup(const std::function<void()>& reload) {
 }
 
 static SettingsGroup teamGroup() {
-    return {.number = 3,
+    return {.topic = SettingsTopic::team,
             .icon = "groups",
             .color = 0xFFEC7E00,
             .title = tr("Team"),
@@ -49,7 +49,7 @@ static SettingsGroup teamGroup() {
 }
 
 static SettingsGroup advancedGroup() {
-    return {.number = 6,
+    return {.topic = SettingsTopic::advanced,
             .icon = "tune",
             .color = 0xFF6B7480,
             .title = tr("Advanced"),

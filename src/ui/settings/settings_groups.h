@@ -2,13 +2,14 @@
 
 #include "ui/kit/element.h"
 #include "ui/kit/theme.h"
+#include "ui/shop/open.h"
 
 #include <QStringList>
 #include <functional>
 
-// One group of the settings page. The numbers are fixed: other screens ask for groups by them.
+// One group of the settings page.
 struct SettingsGroup {
-    int number;
+    SettingsTopic topic;
     QString icon;
     QRgb color;
     QString title, subtitle;

@@ -1,10 +1,10 @@
-#include "ui/frame/pages.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
 #include "ui/settings/editing.h"
-#include "ui/settings/languages.h"
-#include "ui/settings/logo_picker.h"
 #include "ui/settings/panels.h"
+#include "ui/shop/languages.h"
+#include "ui/shop/logo_picker.h"
+#include "ui/shop/open.h"
 
 namespace {
 
@@ -68,7 +68,7 @@ Element languagePanel() {
 static Element gettingStartedRow() {
     const AppSettings& settings = store->settings;
     if (!settings.gettingStartedDismissed && !settings.hideGetReady) return {};
-    if (!destinationVisible(todayPage)) return {};
+    if (!canOpenPage(todayPage)) return {};
     const auto showAgain = [] {
         changeSettings([](AppSettings& s) { s.gettingStartedDismissed = s.hideGetReady = false; });
         snack(tr("Getting started is back on Today"));

@@ -2,16 +2,16 @@
 #include "data/demo_data.h"
 #include "data/store.h"
 #include "models/format.h"
-#include "ui/frame/data_lock.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/drawing.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/picker.h"
 #include "ui/kit/switches.h"
-#include "ui/settings/country_picker.h"
-#include "ui/settings/languages.h"
-#include "ui/settings/logo_picker.h"
 #include "ui/setup/receipt_preview.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/country_picker.h"
+#include "ui/shop/languages.h"
+#include "ui/shop/logo_picker.h"
 
 QString formatSample(const CountryPreset& country) {
     AppSettings sample;

@@ -1,7 +1,12 @@
-#include "ui/settings/allowed.h"
+#include "ui/shop/allowed.h"
 #include "data/store.h"
-#include "ui/frame/data_lock.h"
 #include "ui/kit/messages.h"
+
+bool mayChangeData() {
+    if (!store->readOnly()) return true;
+    snack(tr("The data is open on another computer. Nothing can be changed here."));
+    return false;
+}
 
 bool allowed(Permission permission) {
     if (store->can(permission)) return true;

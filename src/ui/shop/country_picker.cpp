@@ -1,4 +1,4 @@
-#include "ui/settings/country_picker.h"
+#include "ui/shop/country_picker.h"
 #include "l10n/l10n.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"

@@ -1,4 +1,4 @@
-#include "ui/frame/focused_job.h"
+#include "ui/shop/focused_job.h"
 
 FocusedJob& focusedJob() {
     static FocusedJob focused;

@@ -1,4 +1,4 @@
-#include "ui/customers/known_models.h"
+#include "ui/shop/known_models.h"
 #include "ui/shared/looks.h"
 
 std::vector<Suggestion> knownModels(const QString& typed, std::function<void(const CatalogDevice&)> choose) {

@@ -1,12 +1,12 @@
-#include "ui/settings/logo_picker.h"
+#include "ui/shop/logo_picker.h"
 #include "data/store.h"
-#include "ui/frame/data_lock.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/picture.h"
 #include "ui/kit/progress.h"
 #include "ui/kit/view.h"
 #include "ui/shared/picking.h"
+#include "ui/shop/allowed.h"
 
 #include <QBuffer>
 #include <QFile>

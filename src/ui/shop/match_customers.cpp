@@ -1,4 +1,4 @@
-#include "ui/checkin/match_customers.h"
+#include "ui/shop/match_customers.h"
 #include "data/search_index.h"
 
 Records<Customer> matchCustomers(const QString& typed, int limit) {

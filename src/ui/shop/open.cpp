@@ -1,38 +1,37 @@
-#include "ui/frame/opening.h"
+#include "ui/shop/open.h"
 #include "data/store.h"
-#include "ui/checkin/check_in.h"
-#include "ui/customers/customer_dialog.h"
-#include "ui/customers/device_dialog.h"
-#include "ui/documents/job_papers.h"
-#include "ui/frame/data_lock.h"
-#include "ui/frame/shell.h"
-#include "ui/jobs/job_filters.h"
 #include "ui/kit/messages.h"
 #include "ui/shared/scan_code.h"
 
-Task<> startNewJob(QString customerId, QString deviceId) {
-    if (!mayChangeData()) co_return;
-    const auto made = co_await showCheckIn(customerId, deviceId);
-    if (!made) co_return;
-    openJob(made->id);
-    if (made->print) co_await printCheckIn(made->id);
+std::function<void(PageIndex)> openPage;
+std::function<bool(PageIndex)> canOpenPage;
+std::function<Task<>(CheckInFor)> startNewJob;
+std::function<Task<std::optional<QString>>(QString)> editCustomer;
+std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
+std::function<Task<std::optional<QString>>(QString)> askNewPin;
+std::function<Task<bool>(QString)> askToSignIn;
+std::function<Task<>()> showNewRecoveryCode;
+
+Request<JobsWanted> jobsWanted;
+Request<QString> jobToSelect;
+Request<SettingsTopic> settingsWanted;
+
+Task<> openCustomer(QString customerId) { co_await editCustomer(customerId); }
+Task<> openDevice(QString deviceId) { co_await editDevice({.deviceId = deviceId}); }
+
+void openJobs(JobsWanted which) {
+    jobsWanted.set(which);
+    openPage(jobsPage);
 }
 
 void openJob(const QString& jobId) {
     jobToSelect.set(jobId);
-    shellGoTo(jobsPage);
+    openPage(jobsPage);
 }
 
-Task<> openCustomer(QString customerId) { co_await showCustomerDialog(customerId); }
-Task<> openDevice(QString deviceId) { co_await showDeviceDialog({.deviceId = deviceId}); }
-
-void openJobList(JobList list, const std::function<void(int)>& go) {
-    switch (list) {
-    case JobList::late: jobFilterRequest.set("late"); break;
-    case JobList::waiting: jobFilterRequest.set("approval"); break;
-    case JobList::ready: jobFilterRequest.set("ready"); break;
-    }
-    go(jobsPage);
+void openSettings(SettingsTopic topic) {
+    settingsWanted.set(topic);
+    openPage(settingsPage);
 }
 
 Task<> scanAndOpen() {
@@ -41,7 +40,7 @@ Task<> scanAndOpen() {
 
 void openJobByCode(const QString& code) {
     const QString id = code.trimmed(), number = id.toLower();
-    const auto isMeant = [&](const Ref<Job>& job) {
+    const auto isMeant = [&](const auto& job) {
         return job->number.toLower() == number || job->formerNumber.toLower() == number ||
                job->invoiceNumber.value_or(QString()).toLower() == number || job->id == id;
     };

@@ -1,4 +1,4 @@
-#include "ui/settings/open_link.h"
+#include "ui/shop/open_link.h"
 #include "l10n/l10n.h"
 #include "ui/kit/messages.h"
 

@@ -1,4 +1,4 @@
-#include "ui/customers/edited.h"
+#include "ui/shop/record_dialog.h"
 #include "l10n/l10n.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/messages.h"

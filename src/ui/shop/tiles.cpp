@@ -1,10 +1,10 @@
-#include "ui/jobs/tiles.h"
+#include "ui/shop/tiles.h"
 #include "data/store.h"
 #include "models/format.h"
 #include "models/health_score.h"
-#include "ui/frame/opening.h"
 #include "ui/kit/in_place.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/open.h"
 #include "util/money.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/frame/ui_prefs.h"
+#include "ui/shop/ui_prefs.h"
 #include "models/fields.h"
 #include "ui/kit/view.h"
 #include "util/files.h"

@@ -1,7 +1,7 @@
 #include "support/screen_test.h"
 #include "ui/kit/layout.h"
-#include "ui/settings/logo_picker.h"
 #include "ui/shared/picking.h"
+#include "ui/shop/logo_picker.h"
 
 #include <QFile>
 #include <QImage>
