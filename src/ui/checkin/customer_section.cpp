@@ -9,10 +9,10 @@
 #include "ui/shop/match_customers.h"
 
 Element CheckInPage::customerSection() {
-    const Ref<Customer> customer = store->customer(form.customerId);
-    const Element body = customer           ? chosenCustomer(*customer)
-                         : form.newCustomer ? newCustomer()
-                                            : customerSearch();
+    const Ref<Customer> customer = store->customer(form->customerId);
+    const Element body = customer            ? chosenCustomer(*customer)
+                         : form->newCustomer ? newCustomer()
+                                             : customerSearch();
     return panel(stepSection(1, tr("Customer"), body)).padding(22, 20);
 }
 
@@ -40,13 +40,13 @@ Element CheckInPage::customerSearch() {
     };
     const auto enter = [this] {
         if (found.size() == 1) return pickCustomer(found[0]);
-        if (found.isEmpty() && !form.search.isBlank()) startNewCustomer();
+        if (found.isEmpty() && !search.isBlank()) startNewCustomer();
     };
-    const auto search = field(tr("Name, phone or email"), form.search)
-                            .icon("search")
-                            .name("checkin-customer")
-                            .onChange(typed)
-                            .onSubmit(enter);
+    const auto input = field(tr("Name, phone or email"), search)
+                           .icon("search")
+                           .name("checkin-customer")
+                           .onChange(typed)
+                           .onSubmit(enter);
     Elements rows;
     for (const QString& id : found)
         if (const Ref<Customer> customer = store->customer(id)) {
@@ -54,36 +54,36 @@ Element CheckInPage::customerSearch() {
             if (rows.empty()) line.focus(firstFound);
             rows.push_back(line);
         }
-    const QString name = form.search.text().trimmed();
+    const QString name = search.text().trimmed();
     const QString label = name.isEmpty() ? tr("New customer") : tr("New customer: {name}", {{"name", name}});
     const auto add = outlinedButton(
         label, [this] { startNewCustomer(); }, "person_add");
-    const auto downToResults = [this] { return form.search.hasFocus() && !found.isEmpty(); };
+    const auto downToResults = [this] { return search.hasFocus() && !found.isEmpty(); };
     return withKeys(
         {{Qt::Key_Down, [this] { firstFound.take(); }, downToResults}},
-        column({search, when(!rows.empty(), [&] { return column(std::move(rows)); }), wrap({add})}).gap(12));
+        column({input, when(!rows.empty(), [&] { return column(std::move(rows)); }), wrap({add})}).gap(12));
 }
 
 void CheckInPage::findCustomers() {
     found.clear();
-    if (!form.customerId.isEmpty() || form.newCustomer) return;
-    for (const Ref<Customer>& customer : matchCustomers(form.search.text())) found << customer->id;
+    if (!form->customerId.isEmpty() || form->newCustomer) return;
+    for (const Ref<Customer>& customer : matchCustomers(search.text())) found << customer->id;
 }
 
 void CheckInPage::pickCustomer(const QString& id) {
-    form.pickCustomer(id);
     error.clear();
-    form.newDevice ? form.model.focus() : firstDevice.take();
-    edited();
+    form.change([&](CheckInDraft& now) { now.pickCustomer(id); });
+    form->newDevice ? form.focus(&CheckInDraft::model) : firstDevice.take();
 }
 
 void CheckInPage::searchAgain() {
-    form.dropCustomer();
-    form.newCustomer = false;
-    form.search.clear();
-    form.search.focus();
+    form.change([](CheckInDraft& now) {
+        now.dropCustomer();
+        now.newCustomer = false;
+    });
+    search.clear();
+    search.focus();
     findCustomers();
-    edited();
 }
 
 // --- A new customer ---
@@ -91,32 +91,25 @@ void CheckInPage::searchAgain() {
 Element CheckInPage::newCustomer() {
     const Choices<CustomerKind> kinds{{CustomerKind::private_, tr("Private"), "person_outline"},
                                       {CustomerKind::business, tr("Business"), "business"}};
-    const auto choose = [this](CustomerKind kind) { form.kind = kind, edited(); };
-    const auto typed = [this](const QString&) {
-        findDuplicates();
-        edited();
-    };
-    const auto namedAnew = [this, typed](const QString& text) {
-        error.clear();
-        typed(text);
-    };
-    const bool business = form.kind == CustomerKind::business;
-    const auto name = field(business ? tr("Company name") : tr("Full name"), form.name)
+    const auto typed = [this](const QString&) { findDuplicates(); };
+    const bool business = form->kind == CustomerKind::business;
+    const auto name = needed(business ? tr("Company name") : tr("Full name"), &CheckInDraft::name)
                           .capitals()
                           .name("checkin-name")
-                          .onChange(namedAnew)
-                          .onSubmit([this] { form.phone.focus(); });
-    const auto phone =
-        field(tr("Phone"), form.phone).onChange(typed).onSubmit([this] { form.email.focus(); });
-    const auto email =
-        field(tr("Email"), form.email).onChange(typed).onSubmit([this] { form.model.focus(); });
+                          .onChange(typed)
+                          .onSubmit([this] { form.focus(&CheckInDraft::phone); });
+    const auto phone = form.input(tr("Phone"), &CheckInDraft::phone).onChange(typed).onSubmit([this] {
+        form.focus(&CheckInDraft::email);
+    });
+    const auto email = form.input(tr("Email"), &CheckInDraft::email).onChange(typed).onSubmit([this] {
+        form.focus(&CheckInDraft::model);
+    });
     const auto back = [this] {
-        form.newCustomer = false;
-        form.search.focus();
+        form.set(&CheckInDraft::newCustomer, false);
+        search.focus();
         findCustomers();
-        edited();
     };
-    return column({segments(kinds, form.kind, choose, SegmentStyle::texts), name,
+    return column({segments(kinds, form->kind, form.setter(&CheckInDraft::kind), SegmentStyle::texts), name,
                    pairOf(phone, email, narrowPair), possibleDuplicates(),
                    wrap({caption(tr("Address and more can be added later on the customer.")),
                          textButton(tr("Find existing instead"), back)})
@@ -142,19 +135,18 @@ Element CheckInPage::possibleDuplicates() {
 
 void CheckInPage::findDuplicates() {
     duplicates.clear();
-    if (!form.newCustomer) return;
+    if (!form->newCustomer) return;
     Customer probe;
-    probe.name = form.name.text().trimmed();
-    probe.email = form.email.text().trimmed();
-    probe.phone = form.phone.text().trimmed();
+    probe.name = form->name;
+    probe.email = form->email;
+    probe.phone = form->phone;
     for (const Ref<Customer>& customer : store->similarCustomers(probe))
         if (duplicates.size() < 3) duplicates << customer->id;
 }
 
 void CheckInPage::startNewCustomer() {
-    form.startNewCustomer();
     error.clear();
+    form.change([this](CheckInDraft& now) { now.startNewCustomer(search.text()); });
     findDuplicates();
-    (form.name.isBlank() ? form.name : form.phone).focus();
-    edited();
+    form.focus(form->name.isEmpty() ? &CheckInDraft::name : &CheckInDraft::phone);
 }

@@ -11,17 +11,17 @@ void CheckInPage::say(const QString& whatIsMissing) {
 }
 
 bool CheckInPage::isComplete() {
-    const bool hasCustomer = !form.customerId.isEmpty();
-    if (!hasCustomer && (!form.newCustomer || form.name.isBlank())) {
-        say(form.newCustomer ? tr("Type the customer's name") : tr("Choose or add a customer"));
-        (form.newCustomer ? form.name : form.search).focus();
+    const bool hasCustomer = !form->customerId.isEmpty();
+    if (!hasCustomer && (!form->newCustomer || form->name.isEmpty())) {
+        say(form->newCustomer ? tr("Type the customer's name") : tr("Choose or add a customer"));
+        form->newCustomer ? form.focus(&CheckInDraft::name) : search.focus();
         scroller.to(0, true);
         return false;
     }
-    const bool unnamed = form.newDevice && form.brand.isBlank() && form.model.isBlank();
-    if (!unnamed && (form.newDevice || !form.deviceId.isEmpty())) return true;
+    const bool unnamed = form->newDevice && form->brand.isEmpty() && form->model.isEmpty();
+    if (!unnamed && (form->newDevice || !form->deviceId.isEmpty())) return true;
     say(unnamed ? tr("Type the device brand or model") : tr("Choose the device"));
-    if (unnamed) form.model.focus();
+    if (unnamed) form.focus(&CheckInDraft::model);
     scroller.reveal("checkin-device");
     return false;
 }
@@ -64,9 +64,9 @@ Task<> CheckInPage::finish(bool withSignature) {
     refresh();
     QString problem;
     try {
-        const NewJob made{createJob(withSignature), form.print};
+        const NewJob made{createJob(withSignature), form->print};
         endDraft();
-        const bool stored = co_await shown(storePictures(made.id, form.photos, signature));
+        const bool stored = co_await shown(storePictures(made.id, photos, signature));
         leave(made);
         if (!stored)
             snack(
@@ -81,8 +81,8 @@ Task<> CheckInPage::finish(bool withSignature) {
     snack(tr("Could not save the check-in.") + ' ' + problem);
 }
 
-static QString listed(QStringList parts, const FieldText& more) {
-    parts << more.text().trimmed();
+static QString listed(QStringList parts, const QString& more) {
+    parts << more;
     parts.removeAll(QString());
     return parts.join(", ");
 }
@@ -91,40 +91,38 @@ static QString listed(QStringList parts, const FieldText& more) {
 QString CheckInPage::createJob(bool isSigned) {
     if (store->readOnly())
         throw ShopError(tr("The data is open on another computer. Nothing can be changed here."));
-    if (form.customerId.isEmpty()) {
+    if (form->customerId.isEmpty()) {
         const auto customer = std::make_shared<Customer>();
-        customer->kind = form.kind;
-        customer->name = form.name.text().trimmed();
-        customer->phone = form.phone.text().trimmed();
-        customer->email = form.email.text().trimmed();
+        customer->kind = form->kind;
+        customer->name = form->name;
+        customer->phone = form->phone;
+        customer->email = form->email;
         store->upsertCustomer(customer);
-        form.customerId = customer->id;
-        form.newCustomer = false;
+        form.change([&](CheckInDraft& now) { now.customerId = customer->id, now.newCustomer = false; });
     }
-    if (form.newDevice) {
+    if (form->newDevice) {
         const auto device = std::make_shared<Device>();
-        device->customerId = form.customerId;
-        device->type = form.type;
-        device->brand = form.brand.text().trimmed();
-        device->model = form.model.text().trimmed();
-        device->serial = form.serial.text().trimmed();
-        device->assetTag = form.assetTag.text().trimmed();
-        device->os = form.os;
-        if (form.os != DeviceOs::none) device->osVersion = form.osVersion.text().trimmed();
+        device->customerId = form->customerId;
+        device->type = form->type;
+        device->brand = form->brand;
+        device->model = form->model;
+        device->serial = form->serial;
+        device->assetTag = form->assetTag;
+        device->os = form->os;
+        if (form->os != DeviceOs::none) device->osVersion = form->osVersion;
         store->upsertDevice(device);
-        form.pickDevice(device->id);
+        form.change([&](CheckInDraft& now) { now.pickDevice(device->id); });
     }
-    const Ref<Job> job =
-        store->createJob(form.customerId, form.deviceId, form.problem.text().trimmed(), form.technician);
-    job->accessories = listed(form.accessories, form.moreAccessories);
-    job->condition = listed(form.condition, form.moreCondition);
-    job->unlockKind = form.unlockKind;
-    if (form.unlockKind == UnlockKind::code) job->unlockCode = form.passcode.text();
-    if (form.unlockKind == UnlockKind::pattern) job->unlockPattern = form.pattern;
-    if (form.byPost) {
-        const QString address = form.returnAddress.isBlank() ? store->customer(form.customerId)->address
-                                                             : form.returnAddress.text();
-        store->markByPost(job, address, form.tracking.text());
+    const Ref<Job> job = store->createJob(form->customerId, form->deviceId, form->problem, form->technician);
+    job->accessories = listed(form->accessories, form->moreAccessories);
+    job->condition = listed(form->condition, form->moreCondition);
+    job->unlockKind = form->unlockKind;
+    if (form->unlockKind == UnlockKind::code) job->unlockCode = typedPasscode.text();
+    if (form->unlockKind == UnlockKind::pattern) job->unlockPattern = form->pattern;
+    if (form->byPost) {
+        const QString address =
+            form->returnAddress.isEmpty() ? store->customer(form->customerId)->address : form->returnAddress;
+        store->markByPost(job, address, form->tracking);
     }
     if (isSigned) job->intakeTerms = store->settings.intakeTerms;
     store->touch(job);

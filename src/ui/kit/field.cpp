@@ -271,7 +271,7 @@ void FieldNode::changed() {
     if (silent) return;
     state->text = typed();
     refit();
-    if (const auto tell = own().changed) tell(state->text);
+    if (const auto tell = own().changed) perform([tell, text = state->text] { tell(text); });
 }
 
 void FieldNode::capitalize() {

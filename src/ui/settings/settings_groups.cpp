@@ -19,7 +19,7 @@ static SettingsGroup shopGroup() {
             .block = 0};
 }
 
-static SettingsGroup moneyGroup(const std::function<void()>& reload) {
+static SettingsGroup moneyGroup() {
     return {.topic = SettingsTopic::money,
             .icon = "payments",
             .color = 0xFF00A87E,
@@ -28,7 +28,7 @@ static SettingsGroup moneyGroup(const std::function<void()>& reload) {
             .keywords = {tr("Region, currency and tax"), tr("Currency"), store->settings.taxLabel(),
                          tr("Number format"), tr("Date format"), tr("Job number prefix"),
                          tr("Currency symbol"), tr("24-hour clock")},
-            .panels = [reload] { return Elements{regionPanel(reload)}; },
+            .panels = [] { return Elements{regionPanel()}; },
             .block = 0};
 }
 
@@ -59,8 +59,8 @@ static SettingsGroup advancedGroup() {
             .block = 2};
 }
 
-std::vector<SettingsGroup> settingsGroups(const std::function<void()>& reload) {
-    return {shopGroup(), moneyGroup(reload), teamGroup(), advancedGroup()};
+std::vector<SettingsGroup> settingsGroups() {
+    return {shopGroup(), moneyGroup(), teamGroup(), advancedGroup()};
 }
 
 SettingsHits searchGroup(const SettingsGroup& group, const QString& search) {

@@ -18,8 +18,8 @@ struct SettingsGroup {
     int block; // groups of one block stand in one card
 };
 
-// In the language of this moment. `reload` makes the panels read all settings again.
-std::vector<SettingsGroup> settingsGroups(const std::function<void()>& reload);
+// In the language of this moment.
+std::vector<SettingsGroup> settingsGroups();
 
 // The keywords in which a search occurs, and whether the group is found at all.
 struct SettingsHits {

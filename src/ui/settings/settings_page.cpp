@@ -28,10 +28,7 @@ static Element header() {
 
 Element SettingsPage::build() {
     if (!store->can(Permission::prices)) return limited();
-    const auto groups = settingsGroups([this] {
-        ++generation;
-        refresh();
-    });
+    const auto groups = settingsGroups();
     const auto chosen =
         std::find_if(groups.begin(), groups.end(), [&](const auto& g) { return g.topic == opened; });
     const bool wide = isWide(), one = !wide && chosen != groups.end();
@@ -102,8 +99,7 @@ Element SettingsPage::detail(const SettingsGroup& group, bool withBack) {
             tr("Settings"), [this] { open(std::nullopt); }, "chevron_left")}));
     all.push_back(pageHeader(group.title, group.subtitle).inToolbar(withBack));
     for (Element& one : group.panels()) all.push_back(std::move(one));
-    const auto panels = column(std::move(all)).gap(16).padding(pagePadding(), pagePadding());
-    return scroll(column({panels}).key(QString::number(generation))).key(group.title);
+    return scroll(column(std::move(all)).gap(16).padding(pagePadding(), pagePadding())).key(group.title);
 }
 
 // For who may not change prices and settings.

@@ -21,5 +21,4 @@ private:
 
     std::optional<SettingsTopic> opened;
     FieldText search;
-    int generation = 0; // raised when many settings changed at once, to make the panels anew
 };

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "models/regions.h"
-#include "ui/kit/field.h"
+#include "data/store.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
+#include "ui/shared/form.h"
 
 // The first screen of a new shop: its name, who works there and in which country, and whatever its receipts
 // should say. Nothing is stored before the end but the logo.
@@ -18,14 +18,11 @@ private:
     Element receiptDetails();
     Element finishing();
 
-    bool isComplete() const;
     QString registrationLabel() const;
     Task<> chooseCountry();
-    void showMissing();
     void finish();
 
-    FieldText business, technician, address, city, phone, registrationNo, mobilePay;
-    QString language; // empty: as the country
+    Form<AppSettings> form{store->settings, [this] { refresh(); }};
     const CountryPreset* country = nullptr;
     bool sampleData = false, showErrors = false;
     Scroller scroller;

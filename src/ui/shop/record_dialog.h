@@ -1,47 +1,50 @@
 #pragma once
 
-#include "ui/kit/field.h"
+#include "data/store.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/view.h"
+#include "ui/shared/form.h"
 
-// What a dialog edits of a record. Only what was edited there goes into the stored record, which another
-// computer may have changed meanwhile.
+Elements cancelAndSave(Action cancel, Action save);
+Task<bool> askToDiscard(); // what was typed
 
-template <class T> struct Edited {
-    explicit Edited(const T& stored)
-        : now(stored)
-        , before(stored) {}
-    void saveTo(T& field) const {
-        if (now != before) field = now;
-    }
-    T now;
-    const T before;
-};
-
-struct EditedText {
-    explicit EditedText(const QString& stored)
-        : now(stored)
-        , before(stored) {}
-    bool isEdited() const { return now.text() != before; }
-    void saveTo(QString& field) const {
-        if (isEdited()) field = now.text().trimmed();
-    }
-    FieldText now;
-    const QString before;
-};
-
-// A dialog that saves one record and answers with its id. Escape or a click beside it doesn't throw away what
-// was typed without a question.
-class RecordDialog : public View {
+// A dialog that edits one record, or makes a new one, and answers with its id. Return saves in every field.
+// Escape or a click beside the dialog doesn't throw away what was typed without a question.
+template <class R> class RecordDialog : public View {
 protected:
-    explicit RecordDialog(LeaveWith<QString> leave);
-    Field input(const QString& label, const EditedText& text);
+    RecordDialog(LeaveWith<QString> leave, const R& opened)
+        : leave(std::move(leave))
+        , id(opened.id)
+        , form(opened, [this] { refresh(); }) {
+        form.submit = [this] { start(save()); };
+        this->leave.ask([this] { return mayLeave(); });
+        follow(*store, [this] {
+            if (const auto now = stored()) form.follow(*now);
+            refresh();
+        });
+    }
+    virtual std::shared_ptr<const R> stored() const = 0; // none for a new one, or when it was deleted
     virtual Task<> save() = 0;
-    Elements buttons();
+
+    // The record as it is to be stored.
+    R edited() const {
+        const auto now = stored();
+        R record = now ? *now : *form;
+        form.saveTo(record);
+        return record;
+    }
+    Elements buttons() {
+        return cancelAndSave([this] { leave(); }, [this] { start(save()); });
+    }
+    virtual bool hasTyped() const { return form.hasTyped(); }
 
     const LeaveWith<QString> leave;
-    bool typed = false;
+    const QString id;
+    Form<R> form;
 
 private:
-    Task<bool> mayLeave();
+    Task<bool> mayLeave() {
+        if (!hasTyped()) co_return true;
+        co_return co_await askToDiscard();
+    }
 };
