@@ -40,6 +40,10 @@ public:
         if (!one.problem.isEmpty()) made.error(one.problem);
         return made.onChange([this, &one](const QString& text) { take(one, text); });
     }
+    // A number of a table, at the right edge as those below it.
+    template <class T, class In> Field amount(const QString& label, T In::*at) {
+        return input(label, at).align(Qt::AlignRight);
+    }
     // One that can't stay empty.
     template <class T, class In> Field needed(const QString& label, T In::*at) {
         Bound& one = typed(at);

@@ -3,7 +3,7 @@
 #include "ui/kit/controls.h"
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
-#include "ui/shared/form.h"
+#include "ui/shared/form_lines.h"
 
 #include <gtest/gtest.h>
 
@@ -101,4 +101,45 @@ TEST_F(FormTest, aDayIsChosenAndTakenAway) {
     EXPECT_EQ(*form->due, Time::local(2026, 3, 6, 17));
     user.click("Clear");
     EXPECT_EQ(form->due, std::nullopt);
+}
+
+namespace {
+
+class LinesEditor : public View {
+public:
+    static inline LinesEditor* one = nullptr;
+    LinesEditor() { one = this; }
+    FormLines<LineItem> lines{{{.description = "Screen", .unitPrice = 900}, {.description = "Work"}},
+                              [this] { refresh(); }};
+
+private:
+    Element build() override {
+        return lines.rows([](Form<LineItem>& line, Action remove) {
+            return row({line.input("What", &LineItem::description).name("what-" + line->description).grow(),
+                        line.amount("Price", &LineItem::unitPrice).width(100),
+                        textButton("Remove " + line->description, remove)});
+        });
+    }
+};
+
+} // namespace
+
+TEST(FormLinesTest, aLineKeepsItsTextsAndItsCursorWhenAnotherGoes) {
+    Window window(view<LinesEditor>());
+    User user(window);
+    auto& lines = LinesEditor::one->lines;
+    user.click("what-Work");
+    user.press(Qt::Key_End);
+    user.type("shop");
+    user.click("Remove Screen");
+    ASSERT_EQ(lines.values().size(), 1);
+    EXPECT_EQ(lines.values()[0].description, "Workshop");
+    EXPECT_EQ(user.valueOf("What"), "Workshop");
+
+    lines.add({.description = "Battery"}).focus(&LineItem::description);
+    settle();
+    user.press(Qt::Key_End);
+    user.type("!");
+    EXPECT_EQ(lines.values().back().description, "Battery!");
+    EXPECT_TRUE(lines.hasTyped());
 }
