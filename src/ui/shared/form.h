@@ -13,7 +13,7 @@
 // A record while somebody edits it. Each control names its field once:
 //     Form<Customer> form{*store->customer(id), [this] { refresh(); }};
 //     form.input(tr("Phone"), &Customer::phone), form.picker(tr("Kind"), &Customer::kind, kinds)
-// In build(), follow() first: what nobody edits then shows the record as it is now. At the end saveTo()
+// When the store changes, follow() the record: what nobody edits shows it as it is now. At the end saveTo()
 // writes what was edited, and nothing else. For a record of the form's own, a line or a draft, take *form as
 // it is.
 template <class R> class Form {
