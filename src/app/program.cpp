@@ -2,6 +2,7 @@
 #include "data/device_catalog.h"
 #include "data/store.h"
 #include "ui/frame/lost_data.h"
+#include "ui/frame/quitting.h"
 #include "ui/frame/root.h"
 #include "ui/frame/ui_prefs.h"
 #include "ui/frame/update_check.h"
@@ -92,6 +93,7 @@ bool Program::mayClose() {
 
 Task<> Program::quit() {
     if (shop) {
+        aboutToQuit().notify();
         const bool saved = co_await shop->flush() || shop->readOnly();
         if (!saved) {
             const bool anyway = co_await confirm({.title = tr("Quit without saving?"),

@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QAccessible>
 #include <QApplication>
 #include <QDir>
 #include <QElapsedTimer>
@@ -76,14 +77,20 @@ struct Match {
     int rank = 0; // the lower the better
 };
 
+// As somebody hears it.
+QString nameOf(const QWidget& widget) {
+    return QAccessible::queryAccessibleInterface(const_cast<QWidget*>(&widget))->text(QAccessible::Name);
+}
+
 // How well a node fits what somebody looks for; the control before the words on it.
 std::optional<int> fit(const Node& node, const QString& what) {
     const QWidget* widget = node.widget();
     const auto* press = dynamic_cast<const PressWidget*>(widget);
     const bool control = press || editOf(node);
     const QString words = press ? wordsIn(node) : node.shownText();
-    const bool exact = node.spec().name == what || words == what || node.shownText() == what ||
-                       (control && widget->accessibleName() == what);
+    const bool exact =
+        node.spec().name == what || words == what || node.shownText() == what ||
+        (control && (nameOf(*widget) + ", ").startsWith(what + ", ")); // a picker's value follows
     if (exact) return control && widget->isEnabled() ? 0 : 1;
     if (!words.contains(what)) return std::nullopt;
     return control ? 2 : 3;
@@ -269,9 +276,7 @@ QString User::focused() {
     const QWidget* widget = window.focusWidget();
     if (!widget) return {};
     if (!widget->objectName().isEmpty()) return widget->objectName();
-    if (!widget->accessibleName().isEmpty()) return widget->accessibleName();
-    const auto* canvas = dynamic_cast<const Canvas*>(widget);
-    return canvas && canvas->node ? wordsIn(*canvas->node) : QString();
+    return nameOf(*widget);
 }
 
 void User::waitToSee(const QString& text) {

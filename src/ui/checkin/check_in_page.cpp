@@ -1,6 +1,7 @@
 #include "ui/checkin/check_in_page.h"
 #include "l10n/l10n.h"
 #include "ui/checkin/check_in_draft.h"
+#include "ui/frame/quitting.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/keys.h"
 #include "ui/kit/messages.h"
@@ -44,6 +45,9 @@ CheckInPage::CheckInPage(const QString& customerId, const QString& deviceId, Lea
         findCustomers();
         findDuplicates();
         refresh();
+    });
+    follow(aboutToQuit(), [this] {
+        if (draftTimer.isActive()) keepDraftNow();
     });
     findDuplicates();
     focusNextToFill();
@@ -90,9 +94,8 @@ Element CheckInPage::ending() {
                           tr("Customer signs and finish"), [this] { return finish(true); }, "draw")
                           .tip(signKeys.toString(QKeySequence::NativeText))
                           .enabled(!busy);
-    const auto problem =
-        when(!error.isEmpty(), [&] { return text(error).color(theme::error).weight(theme::semibold); });
-    const auto all = column({problem, wrap({print, wrap({save, sign}).gap(12, 8)}).along(Along::between)});
+    const auto missing = when(!error.isEmpty(), [&] { return problem(error).weight(theme::semibold); });
+    const auto all = column({missing, wrap({print, wrap({save, sign}).gap(12, 8)}).along(Along::between)});
     return column({Line(all).gap(10).upTo(pageWidth)}).across(Across::center);
 }
 

@@ -5,6 +5,7 @@
 #include "ui/frame/data_lock.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
+#include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/picker.h"
 #include "ui/settings/languages.h"
@@ -143,6 +144,7 @@ private:
 
 Task<std::optional<QString>> showCustomerDialog(QString customerId) {
     const Ref<Customer> existing = store->customer(customerId);
+    if (!existing && !customerId.isEmpty()) co_return snack(tr("This customer was deleted.")), std::nullopt;
     const auto saved = co_await ask<QString>(
         [existing](const LeaveWith<QString>& leave) { return view<CustomerDialog>(leave, existing); });
     co_return saved;

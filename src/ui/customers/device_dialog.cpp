@@ -8,6 +8,7 @@
 #include "ui/frame/data_lock.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
+#include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/picker.h"
 #include "ui/shared/looks.h"
@@ -40,7 +41,7 @@ public:
 private:
     Element build() override {
         Elements fields;
-        if (!ownerGiven) fields.push_back(ownerRow());
+        if (!ownerGiven || ownerMissing) fields.push_back(ownerRow());
         fields.push_back(typeChips());
         fields.push_back(pairOf(brandField(), modelField(), {.from = 520, .secondShare = 2}));
         fields.push_back(pairOf(input(tr("Serial number / IMEI"), serial),
@@ -149,7 +150,9 @@ private:
     // --- Saving ---
 
     Task<> save() override {
-        ownerMissing = owner.now.isEmpty();
+        // Another computer may have deleted a customer who was just chosen.
+        const bool chosen = owner.now != opened.customerId || isNew;
+        ownerMissing = owner.now.isEmpty() || (chosen && !store->customer(owner.now));
         modelMissing = !ownerMissing && isNew && brand.now.isBlank() && model.now.isBlank();
         refresh();
         if (ownerMissing) co_return ownerText.focus();
@@ -189,6 +192,8 @@ private:
 
 Task<std::optional<QString>> showDeviceDialog(DeviceRequest request) {
     const Ref<Device> existing = store->device(request.deviceId);
+    if (!existing && !request.deviceId.isEmpty())
+        co_return snack(tr("This device was deleted.")), std::nullopt;
     const auto saved = co_await ask<QString>([=](const LeaveWith<QString>& leave) {
         return view<DeviceDialog>(leave, existing, request.customerId);
     });

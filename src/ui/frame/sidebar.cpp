@@ -39,7 +39,7 @@ Element Sidebar::build() {
     return row({surface, box({}).look({.fill = theme::line}).width(1)})
         .gap(0)
         .across(Across::stretch)
-        .width(options.touch ? 260 : 240);
+        .width(std::max(options.touch ? 260 : 240, theme::scaled(200))); // much larger texts need more
 }
 
 Element Sidebar::searchField() {

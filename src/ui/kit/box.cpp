@@ -68,7 +68,7 @@ private:
         return inner.grownBy(pad);
     }
     void doPlace() override {
-        const int above = own().frameLabel.isEmpty() ? 0 : labelRise;
+        const int above = own().frameLabel.isEmpty() ? 0 : labelRise();
         const QMargins beyond(own().reach, above, own().reach, 0);
         surface->setGeometry(rect().marginsAdded(beyond));
         surface->show();

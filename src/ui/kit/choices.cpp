@@ -21,7 +21,8 @@ Press chipLook(const QString& label, bool chosen, const QString& name) {
 
 Element removableChip(const QString& label, const QString& tip, Action remove) {
     const auto cross = press(icon("close", 16, theme::secondary)).look({.radius = 12}).padding(4).tip(tip);
-    return box(row({text(label).font(12.5, theme::semibold).cut(), Press(cross).onTap(std::move(remove))})
+    return box(row({text(label).font(12.5, theme::semibold).cut().maxWidth(240),
+                    Press(cross).onTap(std::move(remove))})
                    .gap(4))
         .look({.fill = theme::raised, .border = theme::at(0.3, theme::white), .radius = 17})
         .padding({13, 0, 5, 0})
@@ -80,6 +81,7 @@ Element segmentsLook(Options options, SegmentStyle style) {
 
 Element choiceTilesLook(Options options, int minTile) {
     Elements tiles;
+    const int twoLines = theme::scaled(28);
     for (int i = 0; i < int(options.all.size()); ++i) {
         const auto& one = options.all[size_t(i)];
         const bool chosen = i == options.chosen;
@@ -90,18 +92,18 @@ Element choiceTilesLook(Options options, int minTile) {
         const auto label =
             text(one.label).font(11.5).lineHeight(1.2).color(ink).lines(2).align(Qt::AlignHCenter);
         // Room for two lines, so that the icons stand in line.
-        tiles.push_back(press(column({icon(one.icon, 22, ink), centered(label).height(28)})
+        tiles.push_back(press(column({icon(one.icon, 22, ink), centered(label).height(twoLines)})
                                   .gap(2)
                                   .across(Across::center)
                                   .along(Along::center))
                             .looks(look, hovered)
                             .padding(4, 0)
-                            .height(66)
+                            .height(38 + twoLines)
                             .oneStop()
                             .role(Role::radio, chosen)
                             .onTap([choose = options.choose, i] { choose(i); }));
     }
-    return grid(minTile, std::move(tiles)).gap(8);
+    return grid(theme::scaled(minTile), std::move(tiles)).gap(8);
 }
 
 namespace {

@@ -27,6 +27,7 @@ using MenuItems = std::vector<MenuItem>;
 //     iconButton("more_vert", tr("More"), [this] { showMenu({{tr("Rename"), [this] { return rename(); }}});
 //     })
 struct MenuOptions {
-    bool asWide = false; // as the control it hangs from
+    bool asWide = false;            // as the control it hangs from
+    std::function<void(int)> aside; // to the menu before it (-1) or after it (1), with Left and Right
 };
 void showMenu(MenuItems items, MenuOptions options = {});

@@ -26,6 +26,8 @@ public:
     Role role() const { return data.role; }
     bool isChecked() const { return data.checked; }
     void activate();
+    void showContextMenu();
+    bool isPointedAt() const;
     void setDragged(bool); // it is on its way; its place stays
 
 protected:

@@ -6,6 +6,9 @@
 #include "ui/kit/selectable.h"
 #include "ui/kit/view.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 namespace {
 
 class RecoveryCodeDialog : public View {
@@ -24,13 +27,15 @@ private:
         auto words =
             text(tr("If the owner PIN is forgotten, this code turns the PIN lock off. Write it down and keep "
                     "it away from the till. It is shown only now."));
+        const auto copy = [this] { QGuiApplication::clipboard()->setText(code); };
         const auto shown = box(centered(selectable(code).font(24, theme::extrabold).name("recovery-code")))
                                .look({.fill = theme::field, .border = theme::line, .radius = 14})
                                .padding(12, 18);
         return dialogPanel({
             .title = tr("Your recovery code"),
             .body = column({words.color(theme::secondary), shown}).gap(18),
-            .actions = {filledButton(tr("I wrote it down"), [this] { leave(true); })},
+            .actions = {textButton(tr("Copy"), copy, "content_copy"),
+                        filledButton(tr("I wrote it down"), [this] { leave(true); })},
         });
     }
     LeaveWith<bool> leave;

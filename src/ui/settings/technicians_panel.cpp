@@ -27,7 +27,8 @@ private:
         const auto choose = [name] { changeSettings([&](AppSettings& s) { s.defaultTechnician = name; }); };
         const auto label = text(usual ? tr("{name} (default)", {{"name", name}}) : name)
                                .font(13, usual ? theme::semibold : theme::medium)
-                               .cut();
+                               .cut()
+                               .maxWidth(240); // the cross beside it stays on the chip
         Elements inside{press(label)
                             .look({.radius = 17})
                             .padding({14, 8, removable ? 4 : 14, 8})

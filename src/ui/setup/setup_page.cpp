@@ -54,7 +54,7 @@ Element SetupPage::welcome() {
     const auto rebuild = [this](const QString&) { refresh(); };
     Elements all{
         column({productMark(76)}).across(Across::center),
-        column({text(tr("Welcome to Quelmo")).font(26, theme::extrabold, -0.6).align(Qt::AlignHCenter),
+        column({heading(tr("Welcome to Quelmo")).font(26, theme::extrabold, -0.6).align(Qt::AlignHCenter),
                 space(6),
                 text(tr("Set up your workshop. This takes a minute and you can change everything later in "
                         "Settings."))
@@ -76,7 +76,8 @@ Element SetupPage::welcome() {
                     .country = country ? country->country : QString(),
                     .placeholder = tr("Choose…"),
                     .help = tr("Sets currency, tax and date and number formats"),
-                    .error = showErrors && !country ? tr("Choose a country") : QString()},
+                    .error = showErrors && !country ? tr("Choose a country") : QString(),
+                    .focus = countryFocus},
                    action([this] { return chooseCountry(); })),
     };
     if (country)
@@ -106,7 +107,7 @@ Element SetupPage::receiptDetails() {
     if (!registrationNo.isBlank())
         receipt.lines << registrationLabel() + " " + registrationNo.text().trimmed();
     return column({
-                      column({text(tr("On your receipts")).font(18, theme::bold, -0.3),
+                      column({heading(tr("On your receipts")).font(18, theme::bold, -0.3),
                               caption(tr(
                                   "Optional. Customers see this at the top of every receipt and invoice."))}),
                       field(tr("Street address"), address).onChange(rebuild),
@@ -158,7 +159,7 @@ void SetupPage::showMissing() {
     else if (technician.isBlank())
         scroller.reveal("your-name"), technician.focus();
     else
-        scroller.reveal("country");
+        scroller.reveal("country"), countryFocus.take();
 }
 
 void SetupPage::finish() {

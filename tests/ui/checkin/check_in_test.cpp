@@ -1,3 +1,4 @@
+#include "support/everyone.h"
 #include "support/user.h"
 #include "ui/checkin/counter.h"
 #include "util/files.h"
@@ -37,6 +38,7 @@ TEST_F(CheckIn, aReturningCustomerIsCheckedInByKeyboardAlone) {
 
 TEST_F(CheckIn, aNewCustomerIsCheckedInByMouseAndSigns) {
     checkIn();
+    expectEveryoneCanUse(*window);
     user->fill("checkin-customer", "+45 12 34 56 78");
     user->click("New customer: +45 12 34 56 78");
     EXPECT_EQ(user->valueOf("Phone"), "+45 12 34 56 78");
@@ -55,9 +57,11 @@ TEST_F(CheckIn, aNewCustomerIsCheckedInByMouseAndSigns) {
     user->type(" 1234 ");
     user->click("Pattern");
     user->click("Draw pattern");
+    expectEveryoneCanUse(*window);
     user->draw("pattern-pad", {{0.17, 0.17}, {0.83, 0.17}, {0.17, 0.83}});
     user->click("Save");
     user->click("Customer signs and finish");
+    expectEveryoneCanUse(*window);
     user->draw("signature-pad", {{0.2, 0.5}, {0.5, 0.3}, {0.8, 0.6}});
     user->click("Done");
 

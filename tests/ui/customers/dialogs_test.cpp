@@ -1,4 +1,5 @@
 #include "data/device_catalog.h"
+#include "support/everyone.h"
 #include "support/shop.h"
 #include "support/user.h"
 #include "ui/customers/customer_dialog.h"
@@ -41,6 +42,8 @@ TEST_F(Dialogs, OnlyWhatWasEditedGoesIntoTheStoredCustomer) {
     customer->contactPerson = "Ida";
     customer->phone = "11223344";
     run(showCustomerDialog(customer->id));
+    user.waitToSee("Edit customer");
+    expectEveryoneCanUse(window);
     user.fill("Address", " Havnegade 4 ");
     user.fill("EAN number (optional)", "579 0000 123456");
 
@@ -113,6 +116,7 @@ TEST_F(Dialogs, ANewDeviceIsRegisteredForACustomerWhoIsFoundOrAdded) {
     run(showDeviceDialog({}));
     user.click("Save");
     user.waitToSee("Choose a customer");
+    expectEveryoneCanUse(window);
     user.fill("Customer", "mett");
     user.press(Qt::Key_Return);
     EXPECT_EQ(user.valueOf("Customer"), "Mette Holm");

@@ -1,3 +1,4 @@
+#include "support/everyone.h"
 #include "support/shop.h"
 #include "support/user.h"
 #include "ui/documents/job_papers.h"
@@ -58,6 +59,7 @@ TEST_F(Preview, PrintsTheReceiptAndThenTheLabelOfACheckIn) {
     startFlow(printCheckIn(job->id));
     user.waitToSee("Repair receipt");
     user.waitToSee("Office");
+    expectEveryoneCanUse(window);
     user.click("More copies");
     user.click("Print");
     user.waitToSee("Device label");

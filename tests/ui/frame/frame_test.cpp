@@ -1,3 +1,4 @@
+#include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/frame/data_lock.h"
 #include "ui/frame/lost_data.h"
@@ -31,6 +32,7 @@ protected:
 
 TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
     User& user = open(view<Root>(), {1200, 800});
+    expectEveryoneCanUse(*window);
     EXPECT_TRUE(user.find("sidebar-page-5"));
     user.click("sidebar-toggle");
     user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the docked sidebar to go");
@@ -43,6 +45,7 @@ TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
     user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the sidebar over the page to go");
 
     resize({800, 700});
+    expectEveryoneCanUse(*window);
     EXPECT_FALSE(user.find("shell-toolbar"));
     user.click("More");
     user.click("sidebar-page-5");

@@ -1,3 +1,4 @@
+#include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/frame/focused_job.h"
 #include "ui/frame/opening.h"
@@ -41,9 +42,16 @@ protected:
 TEST_F(JobsPageTest, theListIsWalkedFromTheSearchFieldOn) {
     for (const char* name : {"Clara", "Bo", "Anna"}) addJob(name); // the last one comes first
     User& user = open();
+    for (const char* arrangement : {"Board", "Schedule", "List"}) {
+        user.click(arrangement);
+        expectEveryoneCanUse(*window);
+    }
     user.click("jobs-search");
     user.press(Qt::Key_Down);
     EXPECT_EQ(selected(), "Anna");
+    expectEveryoneCanUse(*window); // with its details
+    user.click("jobs-search");
+    user.press(Qt::Key_Down);
     user.press(Qt::Key_Up);
     EXPECT_EQ(selected(), "Anna");
     for (int i = 0; i < 3; ++i) user.press(Qt::Key_Down);

@@ -76,9 +76,9 @@ TEST(Elements, aMenuIsWalkedByKeyboard) {
         std::vector<QKeySequence> keys;
         QString chosen;
     } cases[] = {
-        {{Qt::Key_Down, Qt::Key_Return}, "Open"},
+        {{Qt::Key_Return}, "Open"}, // opened by keyboard, it stands on the first line
         {{Qt::Key_Up, Qt::Key_Return}, "Delete"},
-        {{Qt::Key_Down, Qt::Key_Down, Qt::Key_Return}, "Print label"}, // past what doesn't work now
+        {{Qt::Key_Down, Qt::Key_Return}, "Print label"}, // past what doesn't work now
         {{Qt::Key_P, Qt::Key_Return}, "Print label"},
         {{Qt::Key_P, Qt::Key_P, Qt::Key_Return}, "Put aside"},
         {{Qt::Key_P, Qt::Key_U, Qt::Key_Return}, "Put aside"},

@@ -1,3 +1,4 @@
+#include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/frame/root.h"
 #include "ui/kit/layout.h"
@@ -77,6 +78,8 @@ TEST_F(StaffTest, wrongPinsMakeOneWaitAndTheRightOneOpensWhatWasThere) {
     shop->signOut();
     user.waitToSee("Who is working?");
     EXPECT_FALSE(user.find("Business name"));
+    expectEveryoneCanUse(*window);
+    user.click("Who is working?"); // the PIN is typed there
     for (int wrong = 1; wrong <= 3; ++wrong) {
         user.type("000000000\n"); // the ninth digit is ignored
         user.waitToSee("Wrong PIN");
