@@ -64,6 +64,7 @@ private:
     }
     QAccessible::Role role() const override {
         if (!secret().isEmpty()) return QAccessible::EditableText;
+        if (node() && isWalkedList(*node())) return QAccessible::List;
         return isText() ? QAccessible::StaticText : QAccessibleWidget::role();
     }
     QString text(QAccessible::Text kind) const override {
@@ -118,7 +119,7 @@ private:
         case LayerKind::page:
         case LayerKind::cover: break;
         }
-        return QAccessible::Pane;
+        return QAccessible::Section; // of a pane, all texts would be read out whenever one comes there
     }
     QString text(QAccessible::Text wanted) const override {
         if (!node()) return {};

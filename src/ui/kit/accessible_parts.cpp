@@ -1,4 +1,5 @@
 #include "ui/kit/accessible_parts.h"
+#include "ui/kit/focus.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/scroll_node.h"
 
@@ -22,7 +23,24 @@ bool isNews(const Node& node) {
     return text && (text->says == Says::problem || (layer && layer->options.kind == LayerKind::note));
 }
 
-static bool isList(const Node& node) { return dynamic_cast<const RowPlaces*>(&node); }
+static const Node* onlyChild(const Node& node) {
+    const Node* found = nullptr;
+    int count = 0;
+    node.visit([&](const Node& child) { found = &child, ++count; });
+    return count == 1 ? found : nullptr;
+}
+bool isWalkedList(const Node& area) {
+    if (!area.parent() || !dynamic_cast<const FocusAreaSpec*>(&area.spec())) return false;
+    for (const Node* n = onlyChild(area); n && !n->widget(); n = onlyChild(*n))
+        if (dynamic_cast<const RowPlaces*>(n)) return true;
+    return false;
+}
+
+static bool isList(const Node& node) {
+    if (!dynamic_cast<const RowPlaces*>(&node)) return false;
+    const auto* canvas = dynamic_cast<const Canvas*>(node.canvas());
+    return !canvas || !canvas->node || !isWalkedList(*canvas->node);
+}
 
 const Node* listAround(const Node& node) {
     for (const Node* n = node.parent(); n && !n->widget(); n = n->parent())

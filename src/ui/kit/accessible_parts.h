@@ -17,6 +17,8 @@ Accessibles accessiblesIn(const Node& node);
 QAccessibleInterface* accessibleOf(const Node& painted);
 void forgetAccessible(const Node& painted); // it is made anew when somebody asks again
 
+// An area that is walked with the arrows and holds nothing but a list: it is the list.
+bool isWalkedList(const Node& area);
 // The painted list around it, before the next widget.
 const Node* listAround(const Node& node);
 

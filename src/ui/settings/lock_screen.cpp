@@ -64,8 +64,7 @@ Element LockScreen::build() {
         if (!notice.isEmpty()) all.push_back(centeredText(problem(notice)));
     }
     const auto content = column(std::move(all)).gap(16).across(Across::center).upTo(420);
-    // Digits count only here: on a button, a screen reader would speak them.
-    const auto typing = [this] { return person && !recovering && keyboard.isHere(); };
+    const auto typing = [this] { return person && !recovering; };
     const auto submit = [this] { start(signIn()); };
     const auto pinArea = focusArea(keyboard, scroll(centered(content).padding(24)))
                              .secret(recovering ? QString() : tr("PIN"))
@@ -148,6 +147,7 @@ void LockScreen::choose(const QString& name) {
 
 void LockScreen::addDigit(const QString& typed) {
     if (!person || typed.size() != 1 || typed[0] < u'0' || typed[0] > u'9') return;
+    if (!keyboard.isHere()) keyboard.take(); // on a button, a screen reader would speak the next ones
     if (pin.size() >= longestPin) return;
     pin += typed;
     error.clear();

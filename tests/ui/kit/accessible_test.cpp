@@ -45,7 +45,7 @@ const auto before = QAccessible::installUpdateHandler(listen);
 void read(QAccessibleInterface* one, QStringList& found) {
     if (one->state().invisible) return;
     const QString name = one->text(QAccessible::Name), more = one->text(QAccessible::Description);
-    if (!name.isEmpty() && one->role() != QAccessible::Pane)
+    if (!name.isEmpty() && one->role() != QAccessible::Section)
         found << kindOf(one->role()) + ": " + name + (more.isEmpty() ? QString() : " (" + more + ")");
     for (int i = 0; i < one->childCount(); ++i) {
         QAccessibleInterface* child = one->child(i);

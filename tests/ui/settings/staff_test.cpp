@@ -79,7 +79,6 @@ TEST_F(StaffTest, wrongPinsMakeOneWaitAndTheRightOneOpensWhatWasThere) {
     user.waitToSee("Who is working?");
     EXPECT_FALSE(user.find("Business name"));
     expectEveryoneCanUse(*window);
-    user.click("Who is working?"); // the PIN is typed there
     for (int wrong = 1; wrong <= 3; ++wrong) {
         user.type("000000000\n"); // the ninth digit is ignored
         user.waitToSee("Wrong PIN");
