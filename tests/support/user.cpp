@@ -186,6 +186,18 @@ void User::doubleClick(const QString& what) {
     QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, at);
     settle();
 }
+void User::doubleClickSlowly(const QString& what) {
+    const QPoint at = reach(what);
+    clickAt(at);
+    QWidget* there = window.childAt(at);
+    for (const auto type : {QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease}) {
+        QMouseEvent event(type, there->mapFrom(&window, QPointF(at)), window.mapToGlobal(QPointF(at)),
+                          Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+        QSpontaneKeyEvent::setSpontaneous(&event);
+        qApp->notify(there, &event);
+    }
+    settle();
+}
 void User::rightClick(const QString& what) {
     const QPoint at = reach(what);
     QTest::mouseMove(window.windowHandle(), at);
@@ -248,6 +260,15 @@ void User::fill(const QString& field, const QString& text) {
 void User::press(const QKeySequence& keys) {
     QTest::keySequence(window.windowHandle(), keys);
     settle();
+}
+
+void User::hold(Qt::Key key) {
+    for (int times = 0; times < 3; ++times) {
+        QWidget* focused = window.focusWidget();
+        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, {}, true);
+        qApp->notify(focused ? focused : &window, &event);
+        settle();
+    }
 }
 
 QStringList User::texts() {

@@ -1,6 +1,7 @@
 #include "support/everyone.h"
 #include "support/user.h"
 #include "ui/checkin/counter.h"
+#include "ui/shared/picking.h"
 #include "util/files.h"
 
 #include <QFile>
@@ -138,6 +139,27 @@ TEST_F(CheckIn, aCancelledSignatureLeavesNothingBehind) {
     EXPECT_EQ(user->valueOf("checkin-model"), "Radio");
     user->click("Save without signature");
     EXPECT_TRUE(newJob());
+}
+
+TEST_F(CheckIn, aDoubleClickRemovesOnePhoto) {
+    QStringList files;
+    for (const char* name : {"front.png", "back.png", "side.png"}) {
+        files << shop.path(name);
+        QImage(40 + int(files.size()), 30, QImage::Format_RGB32).save(files.last());
+    }
+    const auto system =
+        std::exchange(askForFiles, [&](FileQuestion) -> Task<QStringList> { co_return files; });
+    checkIn();
+    user->click("Choose photo files");
+    user->waitFor([&] { return user->find("Remove"); }, "the photos");
+    user->doubleClick("Remove");
+    user->fill("checkin-customer", "Kim\n");
+    user->fill("checkin-model", "Radio");
+    user->click("Save without signature");
+    const auto job = newJob();
+    ASSERT_TRUE(job);
+    EXPECT_EQ(job->photos.size(), 2);
+    askForFiles = system;
 }
 
 TEST_F(CheckIn, theJobStandsWhenItsSignatureCannotBeStored) {

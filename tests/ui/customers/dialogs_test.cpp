@@ -144,6 +144,28 @@ TEST_F(Dialogs, ANewDeviceIsRegisteredForACustomerWhoIsFoundOrAdded) {
     EXPECT_EQ(device->osVersion, "");
 }
 
+TEST_F(Dialogs, WhoWasDeletedMeanwhileGetsNoDeviceAndOpensNoDialog) {
+    const auto mette = shop.addCustomer("Mette Holm");
+    run(showDeviceDialog({}));
+    user.fill("Customer", "mett");
+    user.press(Qt::Key_Return);
+    user.fill("Brand", "Technics");
+    shop->deleteCustomer(mette);
+    user.click("Save");
+    user.waitToSee("Choose a customer");
+    EXPECT_TRUE(shop->devices.empty());
+    user.press(Qt::Key_Escape);
+    user.click("Discard");
+    EXPECT_EQ(closedWith(), std::nullopt);
+
+    run(showCustomerDialog(mette->id));
+    user.waitToSee("This customer was deleted.");
+    EXPECT_EQ(closedWith(), std::nullopt);
+    run(showDeviceDialog({.deviceId = "gone"}));
+    user.waitToSee("This device was deleted.");
+    EXPECT_EQ(closedWith(), std::nullopt);
+}
+
 TEST_F(Dialogs, OnlyWhatWasEditedGoesIntoTheStoredDevice) {
     DeviceCatalog::load();
     const auto device = shop.addDevice(shop.addCustomer("Mette Holm"), DeviceType::laptop, "SN1");

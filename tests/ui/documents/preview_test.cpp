@@ -92,8 +92,11 @@ TEST_F(Preview, SaysWhenNothingWasPrintedAndOffersTheDocumentAgain) {
     work.broken.clear();
     user.click("Try again");
     user.waitToSee("Office");
-    user.press(Qt::Key_Return);
+    user.hold(Qt::Key_Return); // since "Try again"
+    EXPECT_TRUE(work.printed.isEmpty());
+    user.doubleClick("Print");
     user.waitToSee("Device label is printed.");
+    EXPECT_EQ(work.printed.size(), 1);
 }
 
 TEST_F(Preview, WithoutAPrinterTheDocumentCanStillBeSaved) {

@@ -56,7 +56,9 @@ TEST_F(JobsPageTest, theListIsWalkedFromTheSearchFieldOn) {
     EXPECT_EQ(selected(), "Anna");
     for (int i = 0; i < 3; ++i) user.press(Qt::Key_Down);
     EXPECT_EQ(selected(), "Clara");
-    EXPECT_TRUE(user.find("Close job details"));
+    user.click("Close job details");
+    user.press(Qt::Key_Down); // the arrows go on
+    EXPECT_EQ(selected(), "Anna");
 
     user.fill("jobs-search", "bo");
     EXPECT_EQ(selected(), ""); // filtered away

@@ -20,6 +20,25 @@ private:
 };
 } // namespace
 
+TEST(FocusOrder, tabGoesOnFromWhereAButtonHasGone) {
+    class Chips : public View {
+        Element build() override {
+            return column(
+                {filledButton("First", [] {}), space(100), filledButton("Second", [] {}),
+                 when(there, filledButton("Clear", [this] { there = false, refresh(); }).key("clear")),
+                 filledButton("Third", [] {})});
+        }
+        bool there = true;
+    };
+    Window window(view<Chips>());
+    User user(window);
+    for (int i = 0; i < 3; ++i) user.press(Qt::Key_Tab);
+    user.press(Qt::Key_Space);
+    user.waitUntilGone("Clear");
+    user.press(Qt::Key_Tab);
+    EXPECT_EQ(user.focused(), "Third");
+}
+
 TEST(FocusOrder, tabReachesEveryFieldAndButtonAndBringsItIntoView) {
     Window window(view<Form>());
     window.resize(600, 400);
