@@ -79,7 +79,7 @@ void accessible::gone(const Node& node) {
 void accessible::built(const Node& node, const Spec* before) {
     if (!somebodyListens()) return;
     const auto* now = dynamic_cast<const TextSpec*>(&node.spec());
-    const auto* was = static_cast<const TextSpec*>(before);
+    const auto* was = now ? static_cast<const TextSpec*>(before) : nullptr;
     if (!now || (was && was->text == now->text && was->says == now->says)) return;
     if (was && was->says != now->says) forgetAccessible(node); // a listener remembers what it was
     if (!spokenText(node)) return;

@@ -16,11 +16,13 @@ Press chipLook(const QString& label, bool chosen, const QString& name) {
         .looks(look, hovered)
         .padding(13, 0)
         .height(34)
+        .room(4)
         .oneStop();
 }
 
 Element removableChip(const QString& label, const QString& tip, Action remove) {
-    const auto cross = press(icon("close", 16, theme::secondary)).look({.radius = 12}).padding(4).tip(tip);
+    const auto cross =
+        press(icon("close", 16, theme::secondary)).look({.radius = 12}).padding(4).room(4).tip(tip);
     return box(row({text(label).font(12.5, theme::semibold).cut().maxWidth(240),
                     Press(cross).onTap(std::move(remove))})
                    .gap(4))

@@ -28,5 +28,6 @@ Press iconButtonLook(const QString& name, const QString& tip, QRgb color) {
     return press(row({icon(name, 20, color)}).along(Along::center))
         .size(40, 40)
         .look({.radius = 20})
+        .room(4)
         .tip(tip);
 }

@@ -34,10 +34,10 @@ PressWidget::PressWidget(Node& node, QWidget* parent)
 void PressWidget::take(const PressSpec& spec) {
     const bool sameLooks = data.look == spec.look && data.hovered == spec.hovered && data.down == spec.down &&
                            data.enabled == spec.enabled && data.checked == spec.checked &&
-                           data.frameLabel == spec.frameLabel;
+                           data.frameLabel == spec.frameLabel && data.room == spec.room;
     const bool turned = data.checked != spec.checked;
-    data = {spec.look, spec.hovered,    spec.down, spec.enabled, spec.checked,   spec.role,
-            spec.tip,  spec.frameLabel, spec.drag, spec.tap,     spec.doubleTap, spec.contextMenu};
+    data = {spec.look,       spec.hovered, spec.down, spec.enabled,   spec.checked,     spec.role, spec.tip,
+            spec.frameLabel, spec.drag,    spec.tap,  spec.doubleTap, spec.contextMenu, spec.room};
     if (objectName() != spec.name) setObjectName(spec.name);
     const auto focus = spec.focusable && works() ? Qt::StrongFocus : Qt::NoFocus;
     if (focusPolicy() != focus) setFocusPolicy(focus);
@@ -76,7 +76,9 @@ void PressWidget::paintEvent(QPaintEvent* event) {
 }
 
 QRect PressWidget::frame() const {
-    return rect().adjusted(0, data.frameLabel.isEmpty() ? 0 : labelRise(), 0, 0);
+    return rect()
+        .adjusted(data.room, data.room, -data.room, -data.room)
+        .adjusted(0, data.frameLabel.isEmpty() ? 0 : labelRise(), 0, 0);
 }
 
 void PressWidget::hover(bool in) {

@@ -38,6 +38,7 @@ private:
             inside.push_back(press(icon("close", 16, theme::secondary))
                                  .look({.radius = 12})
                                  .padding(4)
+                                 .room(4)
                                  .tip(tr("Remove {name}", {{"name", name}}))
                                  .onTap([this, name] { return removePerson(name); }));
         const Look look{.fill = usual ? theme::indigo : theme::field,
