@@ -106,7 +106,7 @@ private:
         if (!ringed || !node || static_cast<FocusAreaNode*>(node)->own().shown || hasChosenRow(*node)) return;
         QPainter painter(this);
         painter.setRenderHint(QPainter::Antialiasing);
-        paintFocusRing(painter, rect(), 24 + besideRing);
+        paintLook(painter, rect(), {.border = theme::lavender, .radius = 24 + besideRing, .borderWidth = 2});
     }
     bool ringed = false;
 };

@@ -1,6 +1,7 @@
 #include "support/user.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/field.h"
+#include "ui/kit/menu.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
@@ -19,6 +20,15 @@ private:
     }
 };
 } // namespace
+
+TEST(FocusOrder, aContextMenuOpensWithoutAKeyOfItsOwn) {
+    Window window(filledButton("Card", [] {}).onContextMenu([] { showMenu({{"Ready", [] {}}}); }));
+    User user(window);
+    user.press(Qt::Key_Tab);
+    user.press(Qt::SHIFT | Qt::Key_F10);
+    user.waitToSee("Ready");
+    EXPECT_EQ(user.focused(), "menu-item-0");
+}
 
 TEST(FocusOrder, tabGoesOnFromWhereAButtonHasGone) {
     class Chips : public View {
