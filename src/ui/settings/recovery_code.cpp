@@ -44,23 +44,25 @@ private:
 
 } // namespace
 
-// Who turns on the PIN lock and the main frame may both ask for it in the same moment: there is one dialog.
-static std::weak_ptr<Answer<bool>> dialogNow;
+// Who turns on the PIN lock and the main frame may both ask for it in the same moment: there is one dialog,
+// and the others wait until it has closed. An answer has one who waits.
+using Others = std::vector<Answer<bool>>;
+static std::weak_ptr<Others> dialogNow;
 
-static Task<> makeAndShow(std::shared_ptr<Answer<bool>> closed) {
-    dialogNow = closed;
+static Task<> makeAndShow(std::shared_ptr<Others> others) {
+    dialogNow = others;
     const QString code = co_await store->createRecoveryCode();
     const auto dialog = [code](LeaveWith<bool> leave) {
         leave.ask([]() -> Task<bool> { co_return false; }); // only the button says that it was written down
         return view<RecoveryCodeDialog>(leave, code);
     };
     co_await ask<bool>(dialog);
-    closed->give(true);
+    for (const Answer<bool>& closed : *others) closed.give(true);
 }
 
 static Task<> waitForDialog(Answer<bool>::Wait closed) { co_await closed; }
 
 Task<> showNewRecoveryCode() {
-    if (const auto now = dialogNow.lock()) return waitForDialog(Answer<bool>::Wait(*now));
-    return makeAndShow(std::make_shared<Answer<bool>>());
+    if (const auto others = dialogNow.lock()) return waitForDialog(others->emplace_back());
+    return makeAndShow(std::make_shared<Others>());
 }

@@ -4,6 +4,7 @@
 #include "ui/kit/layout.h"
 #include "ui/settings/allowed.h"
 #include "ui/settings/clock_button.h"
+#include "ui/settings/recovery_code.h"
 #include "ui/settings/settings_page.h"
 #include "ui/settings/staff.h"
 
@@ -122,6 +123,19 @@ TEST_F(StaffTest, theRecoveryCodeTurnsTheLockOff) {
     user.click("Forgot your PIN?");
     user.waitToSee("This shop has no recovery code yet.");
     EXPECT_TRUE(shop->locked());
+}
+
+TEST_F(StaffTest, whoeverAsksForARecoveryCodeMeanwhileWaitsForTheOneDialog) {
+    User& user = open(view<Root>());
+    int ended = 0;
+    const auto ask = [&]() -> Task<> {
+        co_await showNewRecoveryCode();
+        ++ended;
+    };
+    for (int i = 0; i < 3; ++i) startFlow(kept(ask));
+    user.click("I wrote it down");
+    user.waitFor([&] { return ended == 3; }, "all of them");
+    EXPECT_FALSE(user.sees("Your recovery code"));
 }
 
 TEST_F(StaffTest, aDialogLeftOpenByTheOwnerIsNoWayAroundThePermissions) {
