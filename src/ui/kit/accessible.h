@@ -11,8 +11,8 @@ void installAccessibility();
 
 // For the trees, which tell what happens to them.
 namespace accessible {
-void treeChanged();                               // nodes came, went or moved
-void gone(const Node& node);                      //
+void treeChanged(); // nodes came, went or moved
+void gone(const Node& node);
 void built(const Node& node, const Spec* before); // anew; `before` is none the first time
 void turned(PressWidget& press);                  // on or off
 } // namespace accessible

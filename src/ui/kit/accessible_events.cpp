@@ -85,7 +85,8 @@ void accessible::built(const Node& node, const Spec* before) {
     if (!spokenText(node)) return;
     if (isNews(node)) return announce(node);
     auto* press = was ? dynamic_cast<PressWidget*>(node.canvas()) : nullptr;
-    if (press && press->hasFocus()) tell<QAccessibleEvent>(press, QAccessible::NameChanged);
+    if (press && (press->hasFocus() || press->isPointedAt()))
+        tell<QAccessibleEvent>(press, QAccessible::NameChanged);
 }
 
 void accessible::turned(PressWidget& press) {
