@@ -1,3 +1,4 @@
+#include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/frame/root.h"
 #include "ui/settings/settings_page.h"
@@ -33,6 +34,10 @@ TEST_F(SettingsTest, whatIsTypedIsStoredAtOnceWithoutBlanksAroundIt) {
 
 TEST_F(SettingsTest, groupsAreFoundByWhatTheyHold) {
     User& user = open(view<SettingsPage>());
+    for (int group = 0; user.find(QString("settings-group-%1").arg(group)); ++group) {
+        user.click(QString("settings-group-%1").arg(group));
+        expectEveryoneCanUse(*window);
+    }
     const struct {
         QString typed, found, below;
     } cases[] = {
