@@ -121,7 +121,7 @@ struct Job {
     double refunded() const;
     double movedToCredit() const;
     double creditedOnCurrentInvoice() const;
-    double restockedQty(int line) const; // by credits of the current invoice
+    double restockedQty(int line) const;               // by credits of the current invoice
     double balance(const AppSettings& settings) const; // what the customer still owes
     PayState payState(const AppSettings& settings) const;
 

@@ -205,7 +205,8 @@ TEST(Purchases, EnteredTwiceAreNoticed) {
         {*booked, false},
     };
     for (const Case& c : cases)
-        EXPECT_EQ(shop->duplicateOf(c.purchase), c.found ? booked : nullptr) << qPrintable(c.purchase.supplier);
+        EXPECT_EQ(shop->duplicateOf(c.purchase), c.found ? booked : nullptr)
+            << qPrintable(c.purchase.supplier);
     EXPECT_EQ(shop->supplierNames(), QStringList("Acme"));
 }
 
