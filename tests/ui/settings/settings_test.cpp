@@ -3,6 +3,8 @@
 #include "ui/frame/root.h"
 #include "ui/settings/settings_page.h"
 
+#include <QFile>
+
 class SettingsTest : public ScreenTest {
 protected:
     void signInAs(const QString& name) {
@@ -30,6 +32,22 @@ TEST_F(SettingsTest, whatIsTypedIsStoredAtOnceWithoutBlanksAroundIt) {
     EXPECT_TRUE(user.sees("This link is too long for a QR code."));
     user.fill("Review link", "https://g.page/r/nordic");
     EXPECT_TRUE(user.sees("Paste the link to your Google review page."));
+}
+
+TEST_F(SettingsTest, whatCannotBeStoredDoesNotStandThereEither) {
+    User& user = open(view<SettingsPage>());
+    user.fill("Business name", "Nordic");
+    QFile lock(shop.path("quelmo.lock"));
+    ASSERT_TRUE(lock.open(QFile::WriteOnly | QFile::Truncate));
+    lock.write(
+        QString(R"({"session":"x","device":"Bench","since":"%1","at":"%1"})").arg(shop.now.iso()).toUtf8());
+    lock.close();
+    finished(shop->checkLock());
+    ASSERT_TRUE(shop->readOnly());
+    user.fill("Business name", "Other");
+    user.waitToSee("The data is open on another computer. Nothing can be changed here.");
+    EXPECT_EQ(user.valueOf("Business name"), "Nordic");
+    EXPECT_EQ(shop->settings.businessName, "Nordic");
 }
 
 TEST_F(SettingsTest, groupsAreFoundByWhatTheyHold) {
