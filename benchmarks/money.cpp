@@ -14,7 +14,7 @@ static Task<> measure(QString folder) {
     const auto shop = co_await AppStore::openIn(folder);
     static_cast<ShopData&>(*shop) = makeBigShop().data;
 
-    const Time day = shop->jobs.back()->updatedAt;
+    const Time day = Time::local(2024, 12, 17, 12);
     const auto today = [&] { return buildToday(*shop, "Maja", day, TodayView::owner); };
     const auto year = [&] { return BusinessReport::build(*shop, Time::local(2023), Time::local(2024)); };
     const auto months = [&] { return BusinessReport::monthly(*shop, day, 12); };

@@ -84,7 +84,9 @@ AutoBackupRunner::AutoBackupRunner(AppStore& store, Places places)
     for (QTimer* timer : {&first, &hourly}) timer->callOnTimeout([this] { runIfDue(); });
 }
 
-QString AutoBackupRunner::copiesFolder() const { return places.copies ? places.copies().trimmed() : QString(); }
+QString AutoBackupRunner::copiesFolder() const {
+    return places.copies ? places.copies().trimmed() : QString();
+}
 
 void AutoBackupRunner::start() {
     if (hourly.isActive()) return;

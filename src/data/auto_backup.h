@@ -35,7 +35,7 @@ public:
 
 private:
     Task<bool> writeBackup(Time now); // whether the second copy is there, if one is wanted
-    QString copiesFolder() const; // empty: no second copies
+    QString copiesFolder() const;     // empty: no second copies
     AppStore& store;
     Places places;
     QTimer first, hourly;

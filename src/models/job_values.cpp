@@ -2,6 +2,7 @@
 #include "models/settings.h"
 #include "util/money.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace std::chrono_literals;
@@ -98,7 +99,8 @@ Totals Job::totals(const AppSettings& settings) const {
 double Job::balance(const AppSettings& settings) const {
     const double open = due(settings) - netPaid();
     // Nobody can pay less than the smallest unit: what is left of rounding is nothing owed.
-    const double smallest = std::pow(10, -settings.currencyDecimals);
+    static constexpr double units[]{1, 0.1, 0.01, 0.001}; // std::pow is slow for all jobs of many years
+    const double smallest = units[std::clamp(settings.currencyDecimals, 0, 3)];
     return std::abs(open) < 0.5001 * smallest ? 0 : open;
 }
 
