@@ -31,5 +31,5 @@ void hangDoors() {
     showNewRecoveryCode = recoveryCodeDialog;
     importList = showImportWizard;
     backupNow = saveBackup;
-    handOver = deliverFiles;
+    revealFiles = deliverFiles;
 }

@@ -15,7 +15,7 @@ protected:
         QDir(backupsFolder()).removeRecursively();
         QDir(exportsFolder()).removeRecursively();
         backupNow = saveBackup;
-        handOver = [this](QStringList paths) -> Task<> { return take(paths); };
+        revealFiles = [this](QStringList paths) -> Task<> { return take(paths); };
         settingsWanted.set(SettingsTopic::backup);
     }
     ~BackupSettingsTest() override {
@@ -24,6 +24,7 @@ protected:
     }
     Task<> take(QStringList paths) {
         handed = paths;
+        throw ShownError("The folder could not be opened.");
         co_return;
     }
     void answerWith(const QString& path) {
