@@ -2,6 +2,7 @@
 
 #include "reports/document_language.h"
 #include "reports/intake_receipt.h"
+#include "reports/job_bills.h"
 #include "reports/job_label.h"
 
 #include <array>
@@ -23,6 +24,10 @@ const Kind& kindOf(JobDoc doc) {
         Kind{{trLater("Device label"), trLater("QR label with job number for the device or bag")},
              "Label_",
              buildLabel},
+        Kind{{trLater("Quote"), trLater("Price for the customer to approve")}, "Quote_", buildQuote},
+        Kind{{trLater("Invoice"), trLater("Numbered invoice with payments and balance")},
+             "Invoice_",
+             buildInvoice},
     };
     return kinds[std::size_t(doc)];
 }
@@ -31,7 +36,10 @@ const Kind& kindOf(JobDoc doc) {
 
 JobDocText textOf(JobDoc doc) { return kindOf(doc).text; }
 
-QString fileNameOf(JobDoc doc, const Job& job) { return kindOf(doc).filePrefix + job.number + ".pdf"; }
+QString fileNameOf(JobDoc doc, const Job& job) {
+    const QString number = doc == JobDoc::invoice ? job.invoiceNumber.value_or(job.number) : job.number;
+    return kindOf(doc).filePrefix + number + ".pdf";
+}
 
 paper::PageFormat formatOf(JobDoc doc, const AppSettings& settings) {
     if (doc == JobDoc::label) return labelFormat(settings.labelSize);

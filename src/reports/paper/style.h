@@ -11,8 +11,8 @@ struct Color {
 };
 
 // The colours of all documents.
-constexpr Color ink{0x191C1F}, muted{0x505A63}, light{0x8D969E}, accent{0x494FDF}, amber{0xB09000},
-    rule{0xE2E2E7}, panel{0xF4F4F4}, white{0xFFFFFF};
+constexpr Color black{0x000000}, ink{0x191C1F}, muted{0x505A63}, light{0x8D969E}, accent{0x494FDF},
+    amber{0xB09000}, rule{0xE2E2E7}, panel{0xF4F4F4}, white{0xFFFFFF};
 constexpr Color green{0x428619}, orange{0xEC7E00}, red{0xE23B4A}, paidGreen{0xE7F6EE};
 
 void setColor(cairo_t* canvas, Color color);
