@@ -81,7 +81,10 @@ QString indexText(const UsbDevice& device, Time at, const QList<Reply>& replies)
 ProbeResult masked(const UsbDevice& device, const QList<Reply>& replies, const ProbeCancel::Signal& cancel) {
     QStringList known{device.id};
     if (device.platform == "iOS") known += device.name;
-    for (const Reply& reply : replies) known += findIdentifiers(reply.output);
+    for (const Reply& reply : replies) {
+        cancel.check();
+        known += findIdentifiers(reply.output);
+    }
 
     ProbeResult result{device.platform, Time::now(), {}};
     for (const Reply& reply : replies)
