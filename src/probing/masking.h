@@ -18,5 +18,5 @@ public:
 // The identifying values that the text gives under their known names.
 QStringList findIdentifiers(const QString& text);
 
-// Throws MaskingFailed, and ProbeCancelledException when nobody wants the result any more.
+// Throws MaskingFailed, and Gone when nobody wants the result any more.
 QString maskIdentifiers(QString text, const QStringList& known, const ProbeCancel::Signal& cancel = {});

@@ -8,12 +8,6 @@
 #include <atomic>
 #include <chrono>
 
-// The run was stopped by its token.
-class ProbeCancelledException : public std::exception {
-public:
-    const char* what() const noexcept override { return "The probe was stopped."; }
-};
-
 // Stops outside programs and the work on what they said. Whoever starts them keeps the token; they stop when
 // it is cancelled or goes.
 class ProbeCancel {
@@ -37,8 +31,9 @@ public:
         Signal() = default;
         Signal(const ProbeCancel& token)
             : state(token.state) {}
-        void check() const { // on any thread
-            if (state->cancelled) throw ProbeCancelledException();
+        // Ends what nobody waits for any more, on any thread.
+        void check() const {
+            if (state->cancelled) throw Gone();
         }
         [[nodiscard]] Notifier::Subscription listen(std::function<void()> stop) const {
             return state->stop.listen(std::move(stop));
@@ -73,7 +68,7 @@ public:
 
 // Runs a program without a shell: each argument arrives as it is. One that takes too long is asked to end and
 // killed soon after; none outlives Quelmo. Of endless output the beginning is kept.
-// Throws NotStarted and ProbeCancelledException.
+// Throws NotStarted, and Gone when it was cancelled.
 Task<ProgramEnd> runOutside(OutsideProgram program);
 
 // Takes every outside program from this folder, by its file name alone. For tests.

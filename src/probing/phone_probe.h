@@ -42,8 +42,8 @@ struct ProbeResult {
 // Told when a command starts, without an outcome, and when it has ended.
 using ProbeProgress = std::function<void(int command, std::optional<ProbeOutcome> outcome)>;
 
-// A command that fails is noted in the result. Throws ProbeCancelledException, and MaskingFailed rather than
-// give anything unmasked. The masking stops soon after the token is cancelled: let that go before the
+// A command that fails is noted in the result. Throws MaskingFailed rather than give anything unmasked,
+// and Gone when it was cancelled. The masking stops soon after the token is cancelled: let that go before the
 // background.
 Task<ProbeResult> runProbe(UsbDevice device, ProbeCancel::Signal cancel, Background& background,
                            ProbeProgress progress);

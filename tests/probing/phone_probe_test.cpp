@@ -58,7 +58,7 @@ TEST_F(Probe, StopsAtOnceWhenNobodyWaits) {
     Apple phone;
     phone.tools.program("ideviceinfo", "[ \"$4\" != com.apple.mobile.battery ] || exec sleep 60");
     QTimer::singleShot(1000, [this] { cancel.cancel(); });
-    EXPECT_THROW(run({"iOS", Apple::udid, "Mette’s iPhone", "ready", {}}), ProbeCancelledException);
+    EXPECT_THROW(run({"iOS", Apple::udid, "Mette’s iPhone", "ready", {}}), Gone);
     EXPECT_EQ(last, 3);
     EXPECT_EQ(ended, 3);
 }
