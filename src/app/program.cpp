@@ -1,6 +1,7 @@
 #include "app/program.h"
 #include "data/device_catalog.h"
-#include "data/store.h"
+#include "data/edit.h"
+#include "data/search_index.h"
 #include "ui/frame/lost_data.h"
 #include "ui/frame/root.h"
 #include "ui/frame/ui_prefs.h"
@@ -12,6 +13,8 @@
 
 #include <QApplication>
 #include <QScreen>
+#include <QThreadPool>
+#include <QTimer>
 
 Program::Program()
     : window(std::make_unique<Window>(view<Root>())) {
@@ -29,6 +32,13 @@ Program::~Program() {
     store = nullptr;
 }
 
+// What nobody needs before the shop is on the screen.
+static void prepareForWork() {
+    QThreadPool::globalInstance()->start([] { DeviceCatalog::load(); });
+    if (store) store->search().prepare();
+    startFlow(checkForUpdate());
+}
+
 Task<> Program::open() {
     QString failure;
     try {
@@ -40,12 +50,11 @@ Task<> Program::open() {
 
     store = shop.get();
     uiPrefs().load(store->folder());
-    DeviceCatalog::load();
     followLanguageAndTextSize();
     followWindowState();
     showOpenedStore();
     startFlow(decideAboutLostData());
-    startFlow(checkForUpdate());
+    QTimer::singleShot(1500, window.get(), prepareForWork);
 }
 
 void Program::explain(const QString& failure) {
@@ -67,7 +76,7 @@ void Program::followLanguageAndTextSize() {
         if (sameLanguage && sameSize) return;
         if (!sameLanguage) L10n::use(settings.appLanguage());
         L10n::ensure(settings.documentLanguageFor());
-        if (store->settings.localizeDefaults()) store->updateSettings();
+        if (!store->readOnly()) edit([](AppStore& shop) { shop.settings.localizeDefaults(); });
         window->renew();
     };
     following = store->listen(follow);
@@ -78,9 +87,9 @@ void Program::followWindowState() {
     QObject::connect(qApp, &QGuiApplication::applicationStateChanged, window.get(),
                      [](Qt::ApplicationState state) {
                          if (state == Qt::ApplicationActive)
-                             startFlow(store->resume());
+                             startFlow(shopKeeper().resume());
                          else
-                             startFlow([]() -> Task<> { co_await store->flush(); }());
+                             startFlow([]() -> Task<> { co_await shopKeeper().flush(); }());
                      });
 }
 

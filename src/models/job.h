@@ -104,7 +104,8 @@ struct Job {
     QList<NoteEntry> notes; // oldest first
 
     std::optional<Time> dueDate() const;
-    bool isLate() const;
+    bool isLate() const;       // promised for earlier, and not handed over yet
+    bool isLateAtWork() const; // late, and not ready yet
     bool isOverdue(const AppSettings& settings) const;
     std::optional<Time> quoteValidUntil(const AppSettings& settings) const;
     bool quoteExpired(const AppSettings& settings, Time now = Time::now()) const;
@@ -120,7 +121,7 @@ struct Job {
     double refunded() const;
     double movedToCredit() const;
     double creditedOnCurrentInvoice() const;
-    double restockedQty(int line) const; // by credits of the current invoice
+    double restockedQty(int line) const;               // by credits of the current invoice
     double balance(const AppSettings& settings) const; // what the customer still owes
     PayState payState(const AppSettings& settings) const;
 

@@ -5,4 +5,4 @@
 
 // A new repair job for the phone, whose report becomes the job's diagnosis. A phone that the customer has
 // been in with before is found by its serial number.
-Ref<Job> createJobFrom(const DeviceReport& report, const QString& customerId, AppStore& store);
+Ref<Job> createJobFrom(const DeviceReport& report, const QString& customerId, AppStore& shop);

@@ -67,7 +67,8 @@ QByteArray buildCreditNote(const CreditNotePaper& paper, const Issuer& issuer) {
             {.description = line.description, .qty = line.qty, .unitPrice = sign * line.unitPrice});
     const Totals totals = Totals::of(note.pricesIncludeTax, sign * note.lineSum(), note.taxRate);
 
-    Blocks about{text(heading.line, {.color = slipColor(format, ink), .size = 10, .bold = true}), space(4)};
+    Blocks about{text(heading.line, {.color = slipColor(format, ink), .size = 10, .bold = true}),
+                 space(format == ReceiptFormat::a4 ? 8 : 4)};
     add(about, slipFacts(format, {{tr("Date"), fmtDate(note.date)},
                                   {tr("Customer"), paper.customer ? paper.customer->name : QString()},
                                   {settings.registrationTitle(),

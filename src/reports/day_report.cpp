@@ -46,7 +46,7 @@ Blocks drawer(const CashUp& day, ReceiptFormat format) {
 }
 
 Blocks signatureLine(ReceiptFormat format) {
-    return {space(34), line(slipColor(format, rule), format == ReceiptFormat::a4 ? 0.6 : 0.75), space(2),
+    return {space(34), slipLine(format), space(2),
             text(tr("Signature"), {.color = slipColor(format, muted), .size = 7})};
 }
 

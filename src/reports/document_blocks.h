@@ -25,6 +25,8 @@ BlockPtr labelled(const QString& label, const QString& value);
 
 // Labelled values beside each other, level with those in the boxes above.
 BlockPtr facts(const Blocks& labelled);
+// The same in a grey box of their own, where no boxes stand above.
+BlockPtr boxOfFacts(const Blocks& labelled);
 
 constexpr TextStyle cellText{.size = 8.5}, cellTitle{.size = 8.5, .bold = true};
 BlockPtr tableCell(const QString& text, const TextStyle& style = cellText, Align align = Align::left);

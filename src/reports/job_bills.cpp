@@ -55,10 +55,10 @@ struct Invoice {
     Blocks warranty() const {
         Blocks blocks{heading(tr("Warranty and terms"))};
         if (job.warrantyDays > 0)
-            add(blocks, {text(trn(job.warrantyDays, "Warranty: {n} day from collection.",
-                                  "Warranty: {n} days from collection."),
-                              {.bold = true}),
-                         space(2)});
+            blocks.push_back(keptWithNext({text(trn(job.warrantyDays, "Warranty: {n} day from collection.",
+                                                    "Warranty: {n} days from collection."),
+                                                {.bold = true}),
+                                           space(2)}));
         blocks.push_back(text(settings.reportTermsText(), {.color = muted, .size = 8}));
         return blocks;
     }

@@ -5,14 +5,16 @@
 namespace paper {
 
 BlockPtr customerBox(const std::optional<Customer>& customer, const AppSettings& settings,
-                     const QString& title) {
+                     const QString& title, ContactOrder order) {
     const QString name = customer ? customer->name : tr("Unknown customer");
     Blocks rows;
-    if (customer)
+    if (customer) {
         rows = {labelled(tr("Contact"), customer->contactPerson),
                 labelled(settings.registrationTitle(), customer->registrationNo),
                 labelled(tr("Address"), customer->address), labelled(tr("Phone"), customer->phone),
                 labelled(tr("Email"), customer->email)};
+        if (order == ContactOrder::phoneFirst) std::rotate(rows.begin() + 2, rows.begin() + 3, rows.end());
+    }
     return titledBox(title, named(name, rows));
 }
 

@@ -14,8 +14,9 @@ struct JobRecords {
 
 namespace paper {
 
+enum class ContactOrder { addressFirst, phoneFirst };
 BlockPtr customerBox(const std::optional<Customer>& customer, const AppSettings& settings,
-                     const QString& title);
+                     const QString& title, ContactOrder order = ContactOrder::addressFirst);
 BlockPtr deviceBox(const std::optional<Device>& device);
 
 } // namespace paper

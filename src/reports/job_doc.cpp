@@ -4,6 +4,8 @@
 #include "reports/intake_receipt.h"
 #include "reports/job_bills.h"
 #include "reports/job_label.h"
+#include "reports/repair_form_paper.h"
+#include "reports/service_report.h"
 
 #include <array>
 
@@ -21,6 +23,10 @@ const Kind& kindOf(JobDoc doc) {
               trLater("Given at drop-off: device, condition, photos and signature")},
              "Receipt_",
              buildIntakeReceipt},
+        Kind{{trLater("European Repair Information Form"),
+              trLater("Free, binding repair offer under EU rules (Directive 2024/1799)")},
+             "Repair-information-form_",
+             buildRepairInformationForm},
         Kind{{trLater("Device label"), trLater("QR label with job number for the device or bag")},
              "Label_",
              buildLabel},
@@ -28,6 +34,9 @@ const Kind& kindOf(JobDoc doc) {
         Kind{{trLater("Invoice"), trLater("Numbered invoice with payments and balance")},
              "Invoice_",
              buildInvoice},
+        Kind{{trLater("Service report"), trLater("Checks, health score, repair work and warranty")},
+             "",
+             buildServiceReport},
     };
     return kinds[std::size_t(doc)];
 }

@@ -70,19 +70,29 @@ BlockPtr sumRow(const QString& label, const QString& amount, const TextStyle& st
                {.padding = Sides::even(0, 1.5)});
 }
 
-BlockPtr lineTable(const QList<LineItem>& lines, Blocks foot) {
+BlockPtr lineTable(const QList<LineItem>& lines, Blocks foot, LineDetail detail) {
     constexpr Align right = Align::right;
-    std::vector<Blocks> rows{{tableCell(tr("Description"), cellTitle), tableCell(tr("Qty"), cellTitle, right),
+    const bool withType = detail == LineDetail::type;
+    const auto typeCell = [&](const QString& text, const TextStyle& style) {
+        return withType ? tableCell(text, style) : nullptr;
+    };
+    std::vector<Blocks> rows{{tableCell(tr("Description"), cellTitle), typeCell(tr("Type"), cellTitle),
+                              tableCell(tr("Qty"), cellTitle, right),
                               tableCell(tr("Unit price"), cellTitle, right),
                               tableCell(tr("Amount"), cellTitle, right)}};
     for (const LineItem& line : lines) {
         QString description = line.description;
-        if (!line.serial.isEmpty()) description += "\n" + tr("S/N {serial}", {{"serial", line.serial}});
-        rows.push_back({tableCell(description), tableCell(fmtNum(line.qty), cellText, right),
+        if (!withType && !line.serial.isEmpty())
+            description += "\n" + tr("S/N {serial}", {{"serial", line.serial}});
+        rows.push_back({tableCell(description),
+                        typeCell(line.isPart ? tr("Part") : tr("Labour"), {.color = muted, .size = 8.5}),
+                        tableCell(fmtNum(line.qty), cellText, right),
                         tableCell(fmtMoney(line.unitPrice), cellText, right),
                         tableCell(fmtMoney(line.qty * line.unitPrice), cellText, right)});
     }
-    return table({.shares = {6, 1, 2, 2}, .headerFill = panel}, std::move(rows), std::move(foot));
+    const std::vector<double> shares =
+        withType ? std::vector{5.8, 1.1, 0.8, 2.0, 2.0} : std::vector{6.0, 0.0, 1.0, 2.0, 2.0};
+    return table({.shares = shares, .headerFill = panel}, std::move(rows), std::move(foot));
 }
 
 BlockPtr underAmounts(const Blocks& rows, double width) {

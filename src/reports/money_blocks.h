@@ -7,8 +7,10 @@
 // Lines, sums and payments look the same on every document, and add up as they are printed.
 namespace paper {
 
+// With its serial number, or with whether it is a part or labour.
+enum class LineDetail { serial, type };
 // The foot stays with the last line.
-BlockPtr lineTable(const QList<LineItem>& lines, Blocks foot = {});
+BlockPtr lineTable(const QList<LineItem>& lines, Blocks foot = {}, LineDetail detail = LineDetail::serial);
 
 struct TaxSum {
     double rate = 0, tax = 0;

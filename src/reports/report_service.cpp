@@ -74,10 +74,10 @@ Task<PrintResult> ReportService::print(PrintJob job) {
 
 // Printing the sample to try the program out doesn't count.
 void ReportService::markPrinted() {
-    if (store.settings.printedOnce || store.memberClient) return;
+    if (store.settings.printedOnce || store.memberClient || store.readOnly()) return;
     const auto isReal = [&](const auto& record) { return !store.settings.demoIds.contains(record.id); };
     const bool hasReal = anyRecord(store.jobs, isReal) || anyRecord(store.sales, isReal);
     if (store.hasDemoData() && !hasReal) return;
+    const AppStore::Edit edit(store, {.quietly = true});
     store.settings.printedOnce = true;
-    store.saveQuietly();
 }

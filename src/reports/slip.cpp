@@ -143,9 +143,8 @@ BlockPtr slipSums(ReceiptFormat format, const Blocks& rows) {
     return format == ReceiptFormat::a4 ? underAmounts(rows) : column(rows);
 }
 
-BlockPtr slipRule(ReceiptFormat format) {
-    const bool onSheet = format == ReceiptFormat::a4;
-    return column({space(4), line(slipColor(format, rule), onSheet ? 0.6 : 0.75), space(4)});
-}
+BlockPtr slipLine(ReceiptFormat format) { return format == ReceiptFormat::a4 ? line(rule) : rollLine(); }
+
+BlockPtr slipRule(ReceiptFormat format) { return column({space(4), slipLine(format), space(4)}); }
 
 } // namespace paper

@@ -26,6 +26,8 @@ TextStyle slipSmall(ReceiptFormat format);
 Color slipColor(ReceiptFormat format, Color onSheet);
 
 BlockPtr slipPair(const QString& left, const QString& right, const TextStyle& style = slipText);
+BlockPtr slipLine(ReceiptFormat format);
+// A line with room around it.
 BlockPtr slipRule(ReceiptFormat format);
 
 // The parts of a slip, apart from each other; those without content are left out.

@@ -48,16 +48,22 @@ QByteArray readFile(const QString& path) {
 }
 
 void writeFile(const QString& path, const QByteArray& bytes) {
+    writePieces(path, [&](const Write& write) { write({bytes.constData(), size_t(bytes.size())}); });
+}
+
+void writePieces(const QString& path, const std::function<void(const Write&)>& produce) {
     QFile file(path);
     if (!file.open(QIODevice::WriteOnly | QIODevice::Truncate | QIODevice::Unbuffered, ownerOnly))
         fail(path, file.errorString());
     file.setPermissions(ownerOnly);
-    // A full disk takes a part first, and says why only when it is given the rest.
-    for (qint64 done = 0; done < bytes.size();) {
-        const qint64 written = file.write(bytes.constData() + done, bytes.size() - done);
-        if (written <= 0) fail(path, file.errorString());
-        done += written;
-    }
+    produce([&](std::string_view piece) {
+        // A full disk takes a part first, and says why only when it is given the rest.
+        while (!piece.empty()) {
+            const qint64 written = file.write(piece.data(), qint64(piece.size()));
+            if (written <= 0) fail(path, file.errorString());
+            piece.remove_prefix(size_t(written));
+        }
+    });
     if (!syncToDisk(file.handle())) fail(path, QString::fromLocal8Bit(std::strerror(errno)));
 }
 

@@ -71,6 +71,12 @@ void collectTexts(const Node& node, QStringList& found) {
     node.visit([&](Node& child) { collectTexts(child, found); });
 }
 
+void collectCutTexts(const Node& node, QStringList& found) {
+    if (isHidden(node)) return;
+    if (node.isCut()) found << (editOf(node) ? editOf(node)->accessibleName() : node.shownText());
+    node.visit([&](Node& child) { collectCutTexts(child, found); });
+}
+
 struct Match {
     Node* node = nullptr;
     int rank = 0; // the lower the better
@@ -247,6 +253,12 @@ QStringList User::texts() {
     settle();
     QStringList found;
     for (const Node* layer : layersOf(window)) collectTexts(*layer, found);
+    return found;
+}
+QStringList User::cutTexts() {
+    settle();
+    QStringList found;
+    for (const Node* layer : layersOf(window)) collectCutTexts(*layer, found);
     return found;
 }
 bool User::sees(const QString& text) {

@@ -39,6 +39,7 @@ public:
     // Words on the screen, also those that are scrolled out of view.
     bool sees(const QString& text);
     QStringList texts();
+    QStringList cutTexts(); // those that end in an ellipsis or within a word
     QString valueOf(const QString& field);
     QWidget* find(const QString& what); // the control itself; none when it isn't there
     QString focused();                  // what has the focus: its name, words or label

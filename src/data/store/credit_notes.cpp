@@ -7,19 +7,19 @@
 namespace {
 
 constexpr double qtyTolerance = 1e-9;
-constexpr char howToSettle[] = "Say whether the money is refunded or kept as credit";
+constexpr const char* howToSettle = trLater("Say whether the money is refunded or kept as credit");
 
 template <class Lines, class CreditableQty>
 QList<CreditLine> creditLines(const Lines& lines, const CreditRequest& request, CreditableQty creditableQty,
                               bool includesTax, double taxRate) {
     const QString reason = request.reason.trimmed();
-    if (reason.isEmpty()) throw Refusal("A credit note needs a reason");
+    if (reason.isEmpty()) throw Refusal(tr("A credit note needs a reason"));
     QList<CreditLine> credited;
     for (const auto& [place, qty] : request.lines.asKeyValueRange()) {
         if (qty <= 0) continue;
-        if (place < 0 || place >= lines.size()) throw Refusal(QString("No line %1").arg(place));
+        if (place < 0 || place >= lines.size()) throw Refusal(tr("No line {line}", {{"line", place}}));
         if (qty > creditableQty(place) + qtyTolerance)
-            throw Refusal(QString("More than is left on line %1").arg(place));
+            throw Refusal(tr("More than is left on line {line}", {{"line", place}}));
         const LineItem& line = lines[place];
         credited.append({.description = line.description,
                          .qty = qty,
@@ -36,7 +36,7 @@ QList<CreditLine> creditLines(const Lines& lines, const CreditRequest& request, 
                          .qty = 1,
                          .unitPrice = roundToCents(price)});
     }
-    if (credited.isEmpty()) throw Refusal("Nothing to credit");
+    if (credited.isEmpty()) throw Refusal(tr("Nothing to credit"));
     return credited;
 }
 
@@ -48,7 +48,7 @@ struct Receiver {
 };
 
 void refund(CreditNote& note, double due, const QString& method, const Receiver& to, const AppStore& shop) {
-    if (shop.isGiftCardMethod(method) && !to.card) throw Refusal("No gift card to refund to");
+    if (shop.isGiftCardMethod(method) && !to.card) throw Refusal(tr("No gift card to refund to"));
     const double step = shop.isCashMethod(method) ? shop.settings.cashRounding : 0;
     note.settlement = Settlement::refund;
     note.refundMethod = method;
@@ -59,11 +59,11 @@ void refund(CreditNote& note, double due, const QString& method, const Receiver&
 void settle(CreditNote& note, double due, const CreditRequest& request, const Receiver& to,
             const AppStore& shop) {
     if (due <= moneyTolerance) return;
-    if (request.settlement == Settlement::none) throw Refusal(howToSettle);
+    if (request.settlement == Settlement::none) throw Refusal(tr(howToSettle));
     const QString method = request.refundMethod.isEmpty() ? to.usualMethod : request.refundMethod;
     if (request.settlement == Settlement::refund && !shop.isCreditMethod(method))
         return refund(note, due, method, to, shop);
-    if (!to.customer) throw Refusal("No customer to keep the credit for");
+    if (!to.customer) throw Refusal(tr("No customer to keep the credit for"));
     note.settlement = Settlement::credit;
     note.movedToCredit = roundToCents(due);
 }
@@ -89,9 +89,9 @@ void AppStore::bookCreditNote(CreditNote& note, const Ref<Customer>& customer, c
     note.number = nextCreditNoteNumber();
     note.storno = settings.creditNotesInInvoiceSeries();
     note.by = actor();
-    if (note.movedToCredit > 0) customer->credit = roundToCents(customer->credit + note.movedToCredit);
+    if (note.movedToCredit > 0) addCredit(customer, note.movedToCredit);
     if (note.refundAmount > 0 && isGiftCardMethod(note.refundMethod))
-        card->balance = roundToCents(card->balance + note.refundAmount);
+        addBalance(card, note.refundAmount);
     for (const CreditLine& line : std::as_const(note.lines))
         if (line.restock) moveStock(line.itemId, line.qty);
 }
@@ -99,7 +99,7 @@ void AppStore::bookCreditNote(CreditNote& note, const Ref<Customer>& customer, c
 // --- Counter sales ---
 
 static CreditNote creditOf(const Sale& sale, const CreditRequest& request) {
-    if (sale.voidedAt) throw Refusal("The sale was already refunded");
+    if (sale.voidedAt) throw Refusal(tr("The sale was already refunded"));
     const auto creditable = [&](int line) { return sale.creditableQty(line); };
     const CreditNote note{
         .originalNumber = sale.number,
@@ -109,29 +109,30 @@ static CreditNote creditOf(const Sale& sale, const CreditRequest& request) {
         .pricesIncludeTax = sale.pricesIncludeTax,
         .reason = request.reason.trimmed()};
     if (note.totals().gross > sale.totals().gross - sale.credited() + moneyTolerance)
-        throw Refusal("More than is left on the sale");
-    if (request.settlement == Settlement::none) throw Refusal(howToSettle);
+        throw Refusal(tr("More than is left on the sale"));
+    if (request.settlement == Settlement::none) throw Refusal(tr(howToSettle));
     return note;
 }
 
 CreditNote AppStore::creditSale(Ref<Sale> sale, const CreditRequest& request) {
-    sale = storedOrGiven(sales, sale);
+    const Edit edit(*this);
+    sale = storedOrGiven(sale);
     requireMain();
     CreditNote note = creditOf(*sale, request);
     const Ref<Customer> buyer = customer(sale->customerId.value_or(QString()));
     settle(note, note.totals().gross, request, {.customer = buyer, .usualMethod = sale->method}, *this);
 
     bookCreditNote(note, buyer, {});
-    sale->creditNotes.append(note);
-    log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", sale->number}}));
-    changed();
+    Sale& own = change(sale);
+    own.creditNotes.append(note);
+    log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", own.number}}));
     return note;
 }
 
 // --- Jobs ---
 
 double AppStore::creditableQty(Ref<Job> job, int line) const {
-    job = live(job);
+    job = storedOrGiven(job);
     if (!job->invoiceNumber || line < 0 || line >= job->lineItems.size()) return 0;
     double qty = job->lineItems[line].qty;
     for (const CreditNote& note : std::as_const(job->creditNotes))
@@ -140,7 +141,7 @@ double AppStore::creditableQty(Ref<Job> job, int line) const {
 }
 
 double AppStore::creditableAmount(Ref<Job> job) const {
-    job = live(job);
+    job = storedOrGiven(job);
     return job->invoiceNumber ? job->totals(settings).gross - job->creditedOnCurrentInvoice() : 0;
 }
 
@@ -152,8 +153,8 @@ static Ref<GiftCard> cardOf(const Job& job, const AppStore& shop) {
 }
 
 static CreditNote creditOf(const Ref<Job>& job, const CreditRequest& request, const AppStore& shop) {
-    if (!job->invoiceNumber) throw Refusal("The job has no invoice");
-    if (job->status == JobStatus::cancelled) throw Refusal("The job is cancelled");
+    if (!job->invoiceNumber) throw Refusal(tr("The job has no invoice"));
+    if (job->status == JobStatus::cancelled) throw Refusal(tr("The job is cancelled"));
     const double taxRate = job->taxRate.value_or(shop.settings.taxRate);
     const bool includesTax = job->pricesIncludeTax.value_or(shop.settings.pricesIncludeTax);
     const auto creditable = [&](int line) { return shop.creditableQty(job, line); };
@@ -164,31 +165,32 @@ static CreditNote creditOf(const Ref<Job>& job, const CreditRequest& request, co
                           .pricesIncludeTax = includesTax,
                           .reason = request.reason.trimmed()};
     if (note.totals().gross > shop.creditableAmount(job) + moneyTolerance)
-        throw Refusal("More than is left on the invoice");
+        throw Refusal(tr("More than is left on the invoice"));
     return note;
 }
 
 CreditNote AppStore::creditJob(Ref<Job> job, const CreditRequest& request) {
-    job = live(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
     requireMain();
+    Job& own = change(job);
     CreditNote note = creditOf(job, request, *this);
     const double credited = note.totals().gross;
-    const Receiver receiver{.customer = customer(job->customerId),
-                            .usualMethod = job->payments.isEmpty() ? QString() : job->payments.last().method,
-                            .card = cardOf(*job, *this)};
+    const Receiver receiver{.customer = customer(own.customerId),
+                            .usualMethod = own.payments.isEmpty() ? QString() : own.payments.last().method,
+                            .card = cardOf(own, *this)};
     // What the customer still owes shrinks first; only the rest is paid back.
-    settle(note, credited - job->balance(settings), request, receiver, *this);
+    settle(note, credited - own.balance(settings), request, receiver, *this);
 
-    const OneOperation whole(*this);
     bookCreditNote(note, receiver.customer, receiver.card);
-    job->creditNotes.append(note);
+    own.creditNotes.append(note);
     if (creditableAmount(job) <= moneyTolerance) {
-        closeInvoice(*job, note);
-        if (job->status != JobStatus::collected) setStatus(job, JobStatus::ready);
+        closeInvoice(own, note);
+        if (own.status != JobStatus::collected) setStatus(job, JobStatus::ready);
     }
-    log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", job->number}}));
-    systemNote(*job, tr("Credit note {number}: {amount} ({reason})",
+    log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", own.number}}));
+    systemNote(own, tr("Credit note {number}: {amount} ({reason})",
                         {{"number", note.number}, {"amount", fmtMoney(credited)}, {"reason", note.reason}}));
-    touch(job);
+    touch(own);
     return note;
 }

@@ -101,20 +101,23 @@ private:
 
 class Line : public Block {
 public:
-    Line(Color color, double thickness)
+    Line(Color color, double thickness, Printed printed)
         : color_(color)
-        , thickness_(thickness) {}
+        , thickness_(thickness)
+        , printed_(printed) {}
     double width() const override { return 0; }
     double height(double) const override { return thickness_; }
     void draw(cairo_t* canvas, const Rect& place) const override {
         setColor(canvas, color_);
-        cairo_rectangle(canvas, place.x, place.y, place.width, thickness_);
+        const double y = printed_ == Printed::onRoll ? onDot(place.y) : place.y;
+        cairo_rectangle(canvas, place.x, y, place.width, thickness_);
         cairo_fill(canvas);
     }
 
 private:
     Color color_;
     double thickness_;
+    Printed printed_;
 };
 
 class Link : public Block {
@@ -160,7 +163,9 @@ BlockPtr box(BlockPtr content, const BoxStyle& style) {
     return make<Box>(content ? std::move(content) : space(0), style);
 }
 
-BlockPtr line(Color color, double thickness) { return make<Line>(color, thickness); }
+BlockPtr line(Color color, double thickness) { return make<Line>(color, thickness, Printed::onSheet); }
+
+BlockPtr rollLine() { return make<Line>(black, 2 * printerDot, Printed::onRoll); }
 
 BlockPtr link(BlockPtr content, const QString& address) { return make<Link>(std::move(content), address); }
 

@@ -1,5 +1,6 @@
 #include "reports/paper/code.h"
 
+#include "models/article_number.h"
 #include "reports/paper/layout.h"
 #include "reports/paper/text.h"
 
@@ -30,9 +31,6 @@ double squareModule(int modules, double side, Printed printed) {
     const double dots = std::floor(exact / printerDot + 1e-6);
     return printed == Printed::onRoll && dots >= 1 ? dots * printerDot : exact;
 }
-
-// Where a dot of the printer begins.
-double onDot(double place) { return std::floor(place / printerDot + 1e-6) * printerDot; }
 
 void drawModules(cairo_t* canvas, const ZXing::BitMatrix& matrix, double left, double top, double across,
                  double down) {
@@ -121,21 +119,6 @@ BlockPtr barcode(ZXing::BarcodeFormat format, const QString& data, const Barcode
     return column({bars, text(data, {.size = style.textSize}, {.align = Align::center, .maxLines = 1})});
 }
 
-int checkDigit(const QString& twelve) {
-    int sum = 0;
-    for (int i = 0; i < 12; ++i) sum += twelve[i].digitValue() * (i % 2 == 0 ? 1 : 3);
-    return (10 - sum % 10) % 10;
-}
-
-// All thirteen digits, or nothing when the data is no such code.
-QString ean13(const QString& data) {
-    const auto isDigit = [](QChar c) { return c >= '0' && c <= '9'; };
-    if ((data.size() != 12 && data.size() != 13) || !std::all_of(data.begin(), data.end(), isDigit))
-        return {};
-    const QString complete = data.left(12) + QString::number(checkDigit(data));
-    return data.size() == 12 || complete == data ? complete : QString();
-}
-
 } // namespace
 
 BlockPtr qrCode(const QString& data, double side, Correction correction, Printed printed) {
@@ -148,12 +131,12 @@ BlockPtr code128(const QString& data, const BarcodeStyle& style) {
 }
 
 BlockPtr articleCode(const QString& data, const BarcodeStyle& style) {
-    const QString ean = ean13(data);
+    const QString ean = completeArticleNumber(data);
     return ean.isEmpty() ? code128(data, style) : barcode(ZXing::BarcodeFormat::EAN13, ean, style);
 }
 
 double moduleWidth(const QString& data, double width) {
-    const QString ean = ean13(data);
+    const QString ean = completeArticleNumber(data);
     const auto matrix = ean.isEmpty() ? encode(ZXing::BarcodeFormat::Code128, data)
                                       : encode(ZXing::BarcodeFormat::EAN13, ean);
     return matrix ? barModule(matrix->width(), width) : 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "reports/paper/block.h"
+#include "reports/paper/style.h"
 
 #include <QString>
 
@@ -11,7 +12,6 @@ namespace paper {
 enum class Correction { low, medium };
 // On rolls each module is a whole number of the printer's dots, so a code may be a little smaller than its
 // side.
-enum class Printed { onSheet, onRoll };
 BlockPtr qrCode(const QString& data, double side, Correction correction, Printed printed = Printed::onSheet);
 
 struct BarcodeStyle {
@@ -28,6 +28,5 @@ BlockPtr articleCode(const QString& data, const BarcodeStyle& style);
 // The thinnest bar of an article's code in this width, 0 when there is no such code. Scanners need two dots
 // of a label printer.
 double moduleWidth(const QString& data, double width);
-constexpr double printerDot = 72.0 / 203;
 
 } // namespace paper

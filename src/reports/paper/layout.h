@@ -12,6 +12,8 @@ BlockPtr space(double height);
 // Pushes what follows to the bottom of a column of fixed height.
 BlockPtr spring();
 BlockPtr line(Color color, double thickness = 0.6);
+// A black line across a roll.
+BlockPtr rollLine();
 
 // Blocks below each other. They share the full width, or take their own and stand where `align` says.
 BlockPtr column(Blocks blocks, std::optional<Align> align = {});
@@ -68,6 +70,12 @@ struct TableStyle {
     std::optional<Color> headerFill;
 };
 BlockPtr table(const TableStyle& style, std::vector<Blocks> rows, Blocks foot = {});
+
+// A head with what it stands for. Where that runs on to another page, the head is repeated.
+BlockPtr underHead(BlockPtr head, BlockPtr body);
+
+// Broken only when it is higher than a page.
+BlockPtr unbroken(BlockPtr block);
 
 // Opens the address when it is clicked in a PDF viewer.
 BlockPtr link(BlockPtr content, const QString& address);

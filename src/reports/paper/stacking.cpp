@@ -244,4 +244,6 @@ Cell gap(double width) { return fixed(width, nullptr); }
 
 BlockPtr row(Cells cells, Stand stand) { return make<Row>(std::move(cells), stand); }
 
+BlockPtr unbroken(BlockPtr block) { return row({flexible(std::move(block))}); }
+
 } // namespace paper

@@ -41,7 +41,6 @@ CheckInPage::CheckInPage(const QString& customerId, const QString& deviceId, Lea
     }
     follow(*store, [this] {
         form.dropRemoved();
-        findCustomers();
         findDuplicates();
         refresh();
     });
@@ -92,7 +91,7 @@ Element CheckInPage::ending() {
                           .enabled(!busy);
     const auto problem =
         when(!error.isEmpty(), [&] { return text(error).color(theme::error).weight(theme::semibold); });
-    const auto all = column({problem, wrap({print, wrap({save, sign}).gap(12, 8)}).along(Along::between)});
+    const auto all = column({problem, wrap({print, wrap({save, sign}).gap(12, 8).along(Along::end).grow()})});
     return column({Line(all).gap(10).upTo(pageWidth)}).across(Across::center);
 }
 

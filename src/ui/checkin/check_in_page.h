@@ -32,7 +32,6 @@ private:
     Element customerSearch();
     Element newCustomer();
     Element possibleDuplicates();
-    void findCustomers();
     void findDuplicates();
     void pickCustomer(const QString& id);
     void startNewCustomer();
@@ -63,6 +62,8 @@ private:
     bool isComplete(); // else says what is missing and leads there
     Task<> finish(bool withSignature);
     QString createJob(bool isSigned);
+    QString addCustomer(AppStore& shop) const;
+    QString addDevice(AppStore& shop, const QString& customerId) const;
 
     // --- Editing ---
     Field input(const QString& label, const FieldText& text);
@@ -78,10 +79,10 @@ private:
     const bool isGeneral; // opened for nobody in particular
     CheckInForm form;
     LeaveWith<NewJob> leave;
-    QStringList found, duplicates; // ids of customers
+    QStringList duplicates; // ids of customers
     QString error;
     Scroller scroller;
-    Focus firstFound, firstDevice;
+    Focus firstDevice;
     QTimer draftTimer;
     bool continued = false, draftEnded = false, passcodeShown = false, pickingPhotos = false, busy = false;
 };

@@ -3,9 +3,9 @@
 #include "ui/checkin/match_customers.h"
 #include "ui/kit/choices.h"
 #include "ui/kit/controls.h"
-#include "ui/kit/keys.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/panel.h"
+#include "ui/kit/suggesting.h"
 #include "ui/shared/looks.h"
 
 Element CheckInPage::customerSection() {
@@ -27,7 +27,7 @@ Element CheckInPage::chosenCustomer(const Customer& customer) {
     Elements words{text(parts.title).weight(theme::semibold).cut()};
     if (!parts.subtitle.isEmpty()) words.push_back(caption(parts.subtitle).cut());
     return row({parts.leading, column(std::move(words)).grow(),
-                textButton(tr("Change"), [this] { searchAgain(); })});
+                flush(textButton(tr("Change"), [this] { searchAgain(); }))});
 }
 
 // --- Searching ---
@@ -35,42 +35,37 @@ Element CheckInPage::chosenCustomer(const Customer& customer) {
 Element CheckInPage::customerSearch() {
     const auto typed = [this](const QString&) {
         error.clear();
-        findCustomers();
         edited();
     };
-    const auto enter = [this] {
-        if (found.size() == 1) return pickCustomer(found[0]);
-        if (found.isEmpty() && !form.search.isBlank()) startNewCustomer();
+    const auto find = [this](const QString& text) {
+        std::vector<Suggestion> found;
+        for (const Ref<Customer>& one : matchCustomers(text))
+            found.push_back({customerIcon(one->kind), one->name, contactLine(*one),
+                             [this, id = one->id] { pickCustomer(id); }});
+        if (!found.empty()) // which lie over the button that says the same
+            found.push_back({"person_add", tr("New customer: {name}", {{"name", text.trimmed()}}), QString(),
+                             [this] { startNewCustomer(); }});
+        return found;
+    };
+    const auto enter = [this] { // no line is marked
+        const Records<Customer> found = matchCustomers(form.search.text());
+        if (found.size() == 1) return pickCustomer(found[0]->id);
+        if (found.empty() && !form.search.isBlank()) startNewCustomer();
     };
     const auto search = field(tr("Name, phone or email"), form.search)
                             .icon("search")
                             .name("checkin-customer")
                             .onChange(typed)
                             .onSubmit(enter);
-    Elements rows;
-    for (const QString& id : found)
-        if (const Ref<Customer> customer = store->customer(id)) {
-            Press line = listRow(rowOf(*customer)).key(id).oneStop().onTap([this, id] { pickCustomer(id); });
-            if (rows.empty()) line.focus(firstFound);
-            rows.push_back(line);
-        }
     const QString name = form.search.text().trimmed();
     const QString label = name.isEmpty() ? tr("New customer") : tr("New customer: {name}", {{"name", name}});
     const auto add = outlinedButton(
         label, [this] { startNewCustomer(); }, "person_add");
-    const auto downToResults = [this] { return form.search.hasFocus() && !found.isEmpty(); };
-    return withKeys(
-        {{Qt::Key_Down, [this] { firstFound.take(); }, downToResults}},
-        column({search, when(!rows.empty(), [&] { return column(std::move(rows)); }), wrap({add})}).gap(12));
-}
-
-void CheckInPage::findCustomers() {
-    found.clear();
-    if (!form.customerId.isEmpty() || form.newCustomer) return;
-    for (const Ref<Customer>& customer : matchCustomers(form.search.text())) found << customer->id;
+    return column({suggestingField(search, find, SuggestingField::Marked::none), wrap({add})}).gap(12);
 }
 
 void CheckInPage::pickCustomer(const QString& id) {
+    if (!store->customer(id)) return; // another computer removed it meanwhile
     form.pickCustomer(id);
     error.clear();
     form.newDevice ? form.model.focus() : firstDevice.take();
@@ -82,7 +77,6 @@ void CheckInPage::searchAgain() {
     form.newCustomer = false;
     form.search.clear();
     form.search.focus();
-    findCustomers();
     edited();
 }
 
@@ -113,13 +107,12 @@ Element CheckInPage::newCustomer() {
     const auto back = [this] {
         form.newCustomer = false;
         form.search.focus();
-        findCustomers();
         edited();
     };
     return column({segments(kinds, form.kind, choose, SegmentStyle::texts), name,
                    pairOf(phone, email, narrowPair), possibleDuplicates(),
                    wrap({caption(tr("Address and more can be added later on the customer.")),
-                         textButton(tr("Find existing instead"), back)})
+                         flush(textButton(tr("Find existing instead"), back))})
                        .along(Along::between)})
         .gap(14);
 }
@@ -136,7 +129,8 @@ Element CheckInPage::possibleDuplicates() {
             rows.push_back(row({parts.leading, column(std::move(words)).grow(), parts.trailing}).key(id));
         }
     return box(column(std::move(rows)).gap(4))
-        .look({.fill = theme::at(0.1, 0xFFEC7E00), .border = theme::at(0.3, 0xFFEC7E00), .radius = 14})
+        .look(
+            {.fill = theme::at(0.1, theme::warning), .border = theme::at(0.3, theme::warning), .radius = 14})
         .padding(14, 10);
 }
 

@@ -50,7 +50,8 @@ static Element typeTiles(DeviceType now, std::function<void(DeviceType)> choose)
     for (const DeviceType type : allOf<DeviceType>())
         types.push_back({type, labelOf(type), deviceIcon(type)});
     return byWidth([=](int width) {
-        const int columns = width < 420 ? 3 : width < 640 ? 5 : 9;
+        const double room = width / theme::textScale();
+        const int columns = room < 420 ? 3 : room < 640 ? 5 : 9;
         return choiceTiles(types, now, choose, width / columns);
     });
 }
@@ -85,9 +86,10 @@ Element CheckInPage::newDevice() {
 }
 
 Element CheckInPage::moreAboutDevice() {
-    QString known = labelOf(form.os);
-    if (!form.assetTag.isBlank()) known += " · " + form.assetTag.text().trimmed();
-    return expandable(tr("More details"), known, [this]() -> Element {
+    QStringList known{form.os == DeviceOs::none ? QString() : labelOf(form.os),
+                      form.assetTag.text().trimmed()};
+    known.removeAll(QString());
+    return expandable(tr("More details"), known.join(" · "), [this]() -> Element {
         Choices<DeviceOs> systems;
         for (const DeviceOs os : allOf<DeviceOs>()) systems.push_back({os, labelOf(os)});
         const auto choose = [this](DeviceOs os) { form.os = os, edited(); };
@@ -110,8 +112,7 @@ Element CheckInPage::warrantyNotice() {
         tr("Under warranty until {date} from {job}. The new job will be marked as a possible "
            "warranty return.",
            values);
-    constexpr QRgb orange = 0xFFEC7E00;
-    return box(row({icon("schedule", 20, orange), text(notice).grow()}))
-        .look({.fill = theme::at(0.12, orange), .radius = 14})
+    return box(row({icon("schedule", 20, theme::warning), text(notice).grow()}))
+        .look({.fill = theme::at(0.12, theme::warning), .radius = 14})
         .padding(14, 12);
 }

@@ -17,7 +17,7 @@
 std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
     const bool locks = store->lockEnabled();
     const auto to = [go = frame.go](int page) { return Action([=] { go(page); }); };
-    const auto signOut = [] { store->signOut(); };
+    const auto signOut = [] { shopKeeper().signOut(); };
 
     const Ref<Job> job = focusedJob().job();
     const QString id = job ? job->id : QString();
@@ -92,7 +92,7 @@ Element menuBar(const std::vector<CommandMenu>& menus) {
                 items.push_back(
                     item.keys(shortcutText(command.keys)).enabled(command.enabled).apart(command.apart));
             }
-            showMenu(std::move(items));
+            showMenu(std::move(items), {.inBar = true});
         };
         titles.push_back(
             press(text(menu.title).font(12.5, menu.title == "Quelmo" ? theme::semibold : theme::regular))

@@ -76,7 +76,7 @@ std::vector<SidebarGroup> sidebarGroups() {
         {tr("Repairs"),
          {{jobsPage}, {jobsPage, JobList::late}, {jobsPage, JobList::waiting}, {jobsPage, JobList::ready}}},
         {tr("Front desk"), {{counterPage}, {customersPage}, {devicesPage}}},
-        {tr("Business"), {{purchasesPage}, {priceListPage}, {reportsPage}}},
+        {tr("Business\4purchases, prices and reports"), {{purchasesPage}, {priceListPage}, {reportsPage}}},
         {tr("Tools"), {{benchPage}, {schematicsPage}, {usbPage}}},
     };
     for (auto& group : groups)

@@ -8,6 +8,7 @@
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/scroll.h"
+#include "ui/settings/clock_button.h"
 
 Sidebar::Sidebar(Options options)
     : options(std::move(options)) {
@@ -39,7 +40,7 @@ Element Sidebar::build() {
     return row({surface, box({}).look({.fill = theme::line}).width(1)})
         .gap(0)
         .across(Across::stretch)
-        .width(options.touch ? 260 : 240);
+        .width(int((options.touch ? 260 : 240) * theme::textScale()));
 }
 
 Element Sidebar::searchField() {
@@ -73,7 +74,8 @@ Element Sidebar::pageRow(int page) {
                         text(label)
                             .font(13.5, selected ? theme::semibold : theme::regular)
                             .color(selected ? theme::white : theme::at(0.85, theme::white))
-                            .cut()
+                            .lineHeight(1.15)
+                            .lines(2)
                             .grow(),
                         text(detail).font(12).color(theme::hint)})
                      .gap(10))
@@ -94,17 +96,22 @@ Element Sidebar::listRow(int which) {
     static constexpr struct {
         const char* name;
         QRgb color;
-    } looks[] = {{"late", 0xFFFF8A93}, {"waiting", 0xFFE2C14A}, {"ready", 0xFF3FD3A8}};
+    } looks[] = {{"late", 0xFFFF8A93}, {"waiting", theme::notice}, {"ready", 0xFF3FD3A8}};
     const auto& look = looks[which];
     const int count = jobListCount(list);
     const bool alarming = list == JobList::late && count > 0;
     return press(row({box({}).look({.fill = look.color, .radius = 4}).size(8, 8),
-                      text(labelOf(list)).font(13.5).color(theme::at(0.85, theme::white)).cut().grow(),
+                      text(labelOf(list))
+                          .font(13.5)
+                          .color(theme::at(0.85, theme::white))
+                          .lineHeight(1.15)
+                          .lines(2)
+                          .grow(),
                       text(QString::number(count))
                           .font(12)
                           .color(alarming ? look.color : theme::at(0.6, theme::white))})
                      .gap(8))
-        .padding({32, 0, 8, 0})
+        .padding({28, 0, 8, 0})
         .height(rowHeight())
         .look({.radius = 9})
         .name(QString("sidebar-list-") + look.name)
@@ -115,13 +122,21 @@ Element Sidebar::listRow(int which) {
 }
 
 Element Sidebar::checkInRow() {
-    const int height = options.touch ? 44 : 34;
-    auto checkIn = filledButton(tr("Check in a device"), closing([] { return startNewJob(); }), "add")
-                       .padding(10, 0)
-                       .height(height)
-                       .grow()
-                       .tip(withKeys(tr("Check in a device"), checkInKey()))
-                       .name("sidebar-check-in");
+    const int height = int((options.touch ? 44 : 34) * theme::textScale());
+    const QString label = tr("Check in a device");
+    auto checkIn =
+        press(row({icon("add", 18, theme::black),
+                   text(label).font(13.5, theme::semibold).lineHeight(1.1).color(theme::black).lines(2)})
+                  .gap(6)
+                  .along(Along::center))
+            .looks({.fill = theme::white, .radius = height / 2.0},
+                   {.fill = 0xFFE9EAEC, .radius = height / 2.0})
+            .onTap(closing([] { return startNewJob(); }))
+            .padding(10, 0)
+            .height(height)
+            .grow()
+            .tip(withKeys(label, checkInKey()))
+            .name("sidebar-check-in");
     auto scan = press(row({icon("qr_code_scanner", 18)}).along(Along::center))
                     .looks({.border = theme::line, .radius = 22},
                            {.fill = theme::raised, .border = theme::line, .radius = 22})
@@ -132,11 +147,9 @@ Element Sidebar::checkInRow() {
 }
 
 Element Sidebar::footer() {
-    return row({text(personNow()).font(13.5).cut().grow(),
-                when(store->lockEnabled(),
-                     [&] {
-                         return iconButton("lock_outline", tr("Lock (switch user)"),
-                                           closing([] { store->signOut(); }));
-                     })})
-        .padding({8, 8, 0, 0});
+    const auto lock = [&] {
+        return iconButton("lock_outline", tr("Lock (switch user)"), closing([] { shopKeeper().signOut(); }));
+    };
+    const auto person = row({text(personNow()).font(13.5).cut().grow(), when(store->lockEnabled(), lock)});
+    return column({clockButton(false), person}).padding({8, 8, 0, 0});
 }

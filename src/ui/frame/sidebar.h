@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/kit/theme.h"
 #include "ui/kit/view.h"
 
 // The frame's navigation: search, check-in, the pages in groups with live counts.
@@ -16,7 +17,7 @@ public:
     Element build() override;
 
 private:
-    int rowHeight() const { return options.touch ? 44 : 32; }
+    int rowHeight() const { return int((options.touch ? 44 : 32) * theme::textScale()); }
     Element pageRow(int page);
     Element listRow(int list);
     Element searchField();

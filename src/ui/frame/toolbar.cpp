@@ -65,14 +65,16 @@ static void explainBackupProblem() {
 ShellBottomBar::ShellBottomBar() { follow(*store); }
 
 Element ShellBottomBar::backupState() {
-    constexpr QRgb amber = 0xFFE2C14A;
     const bool failed = !store->autoBackupError().isEmpty();
     if (!failed && !store->copyMissed()) {
         const auto last = store->lastAnyBackupAt();
-        return text(backupText(last, Time::now())).font(12).color(last ? theme::secondary : amber).cut();
+        return text(backupText(last, Time::now()))
+            .font(12)
+            .color(last ? theme::secondary : theme::notice)
+            .cut();
     }
     const QString problem = failed ? tr("Backup failed") : tr("Backed up, but the second copy was not made");
-    return press(text(problem).font(12, theme::medium).color(amber).cut())
+    return press(text(problem).font(12, theme::medium).color(theme::notice).cut())
         .padding(6, 2)
         .look({.radius = 6})
         .name("backup-problem")

@@ -68,16 +68,19 @@ static Element stageColumn(JobStatus stage, const Records<Job>& jobs) {
         .name("column-" + QString::fromLatin1(nameOf(stage).data()));
 }
 
-Element jobBoard(const Records<Job>& jobs, BoardSize size) {
+Element jobBoard(const Records<Job>& jobs, int columnWidth) {
+    constexpr int least = 360, aboveBar = 15;
     Elements columns;
     for (const JobStatus stage : stages) {
         Records<Job> here;
         std::ranges::copy_if(jobs, std::back_inserter(here),
                              [=](const auto& job) { return job->status == stage; });
-        columns.push_back(column({filling(stageColumn(stage, here))}).width(size.columnWidth));
+        columns.push_back(column({filling(stageColumn(stage, here))}).width(columnWidth));
     }
-    return scroll(row(std::move(columns)).across(Across::stretch))
+    return scroll(row(std::move(columns)).across(Across::stretch).padding({0, 0, 0, aboveBar}))
         .sideways()
-        .height(size.height)
+        .minHeight(least)
+        .maxHeight(least)
+        .grow()
         .name("board");
 }

@@ -7,7 +7,7 @@ Request<QString> jobToSelect;
 
 QString labelOf(JobFilter filter) {
     switch (filter) {
-    case JobFilter::active: return tr("Open");
+    case JobFilter::active: return tr("Open\4jobs");
     case JobFilter::attention: return tr("Needs you now");
     case JobFilter::approval: return tr("Waiting for customer");
     case JobFilter::ready: return tr("Ready to collect");

@@ -1,3 +1,4 @@
+#include "data/edit.h"
 #include "models/format.h"
 #include "ui/frame/data_lock.h"
 #include "ui/frame/opening.h"
@@ -21,7 +22,7 @@ struct Group {
 std::vector<Group> groupsOf(const Records<Job>& jobs) {
     const Time today = Time::now().startOfDay(), farAway = Time::local(2100);
     std::vector<Group> groups{{tr("Overdue"), theme::error, today, {}},
-                              {tr("Today"), 0xFFEC7E00, today + 24h, {}},
+                              {tr("Today"), theme::warning, today + 24h, {}},
                               {tr("This week"), theme::lavender, today + 7 * 24h, {}},
                               {tr("Later"), theme::secondary, Time::fromMicros(INT64_MAX), {}},
                               {tr("No date promised"), theme::secondary, {}, {}}};
@@ -55,7 +56,7 @@ Element scheduleRow(const Job& job) {
                           .weight(theme::bold)
                           .color(job.isLate() ? theme::error : theme::white)
                           .cut()
-                          .width(92),
+                          .width(int(92 * theme::textScale())),
                       column({text(job.number + "  ·  " + (device ? device->title() : QString()))
                                   .weight(theme::semibold)
                                   .cut(),
@@ -97,6 +98,9 @@ Task<> pickPromisedDate(QString jobId) {
                            .last = QDate(year + 2, 1, 1)});
     const Ref<Job> now = store->job(jobId);
     if (!day || !now) co_return;
-    now->promisedAt = Time::local(day->year(), day->month(), day->day(), 17);
-    store->addNote(now, tr("Promised for {date}", {{"date", fmtDate(*now->promisedAt)}}), true);
+    const Time promised = Time::local(day->year(), day->month(), day->day(), 17);
+    edit([&](AppStore& shop) {
+        shop.change(now).promisedAt = promised;
+        shop.addNote(now, tr("Promised for {date}", {{"date", fmtDate(promised)}}), true);
+    });
 }

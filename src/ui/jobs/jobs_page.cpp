@@ -38,7 +38,7 @@ Element JobsPage::build() {
     // The chips keep to their lines when the pane comes, so that no tile moves from under the mouse.
     const int reserved = detailsPossible() && !detailed ? paneWidth + gap : 0;
     const Element chips = padded({0, 0, reserved, 0}, filters());
-    const Element page = scroll(column({header(), column({searchField(), chips, content()}).gap(14)})
+    const Element page = scroll(column({header(), column({searchField(), chips, content()}).gap(14).grow()})
                                     .padding({side, side, detailed ? gap : side, side}))
                              .with(scroller)
                              .key("page")
@@ -52,15 +52,14 @@ Element JobsPage::build() {
 }
 
 Element JobsPage::header() {
-    const Params counts{{"open", QString::number(store->jobCounts().open)},
-                        {"total", QString::number(store->jobs.size())}};
+    const QString counts = trn(store->jobCounts().open, "1 open", "{n} open") + " · " +
+                           trn(double(store->jobs.size()), "1 total", "{n} total");
     Elements actions{outlinedButton(
         tr("Scan label"), [] { return scanAndOpen(); }, "qr_code_scanner")};
     if (windowWidth() < 1100) // wider windows have it in the sidebar
         actions.push_back(filledButton(
             tr("Check in a device"), [] { return startNewJob(); }, "add"));
-    return pageHeader(tr("Jobs"), tr("{open} open", counts) + " · " + tr("{total} total", counts), actions)
-        .inToolbar();
+    return pageHeader(tr("Jobs"), counts, actions).inToolbar();
 }
 
 Element JobsPage::searchField() {
@@ -86,7 +85,8 @@ Element JobsPage::filters() {
                           arrangement, [this](Arrangement wanted) { show(wanted); })};
     if (arrangement != Arrangement::list) return wrap(std::move(all));
 
-    const auto own = specialFilter(special);
+    const bool searching = !query.isBlank(); // in all jobs, whatever the filter
+    const auto own = searching ? std::nullopt : specialFilter(special);
     if (own)
         all.push_back(removableChip(own->label, tr("Clear"), [this] {
             special.clear();
@@ -94,21 +94,20 @@ Element JobsPage::filters() {
         }));
     for (int i = 0; i <= int(JobFilter::all); ++i) {
         const auto one = JobFilter(i);
-        all.push_back(chip(labelOf(one), !own && one == filter, [this, one] {
-            special.clear();
-            filter = one;
-            refresh();
-        }));
+        all.push_back(chip(labelOf(one), !own && !searching && one == filter, [this, one] {
+                          special.clear();
+                          query.clear();
+                          filter = one;
+                          refresh();
+                      }).padding(11, 0));
     }
-    return wrap(std::move(all));
+    return wrap(std::move(all)).gap(6, 8);
 }
 
 Element JobsPage::content() {
     switch (arrangement) {
     case Arrangement::list: return shown.empty() ? noJobs() : jobList();
-    case Arrangement::board:
-        return jobBoard(shown, {.columnWidth = isWide() ? 290 : 260,
-                                .height = std::max(360, windowHeight() - (isWide() ? 240 : 300))});
+    case Arrangement::board: return jobBoard(shown, isWide() ? 290 : 260);
     case Arrangement::schedule: return jobSchedule(shown);
     }
     return {};
@@ -125,10 +124,13 @@ Element JobsPage::jobList() {
 
 Element JobsPage::noJobs() {
     const QString nothing = tr("Nothing here");
-    if (store->jobs.empty())
+    if (store->jobs.empty()) {
+        const bool besideSidebar = windowWidth() >= 1100; // which has the white button
         return emptyState("assignment", tr("No jobs yet"), tr("Check in the first device to start a job."),
-                          filledButton(
-                              tr("Check in a device"), [] { return startNewJob(); }, "add"));
+                          buttonLook(besideSidebar ? ButtonStyle::outlined : ButtonStyle::filled,
+                                     tr("Check in a device"), "add")
+                              .onTap([] { return startNewJob(); }));
+    }
     if (!query.isBlank())
         return emptyState("search_off", nothing,
                           tr("No job matches your search. Check the spelling or search for less."),

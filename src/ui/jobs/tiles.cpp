@@ -38,8 +38,6 @@ int openJobs(const Records<Job>& jobs, JobStatus before) {
     return int(std::ranges::count_if(jobs, [=](const auto& job) { return job->status < before; }));
 }
 
-constexpr QRgb orange = 0xFFEC7E00, gold = 0xFFB09000;
-
 } // namespace
 
 DeviceLook deviceOf(const Job& job) {
@@ -85,7 +83,7 @@ Panel deviceTile(const Device& device, bool withOwner) {
 
     Elements atEnd;
     if (const int open = openJobs(store->jobsOfDevice(device.id), JobStatus::collected))
-        atEnd.push_back(pill(tr("{count} open", {{"count", QString::number(open)}}), orange));
+        atEnd.push_back(pill(trn(open, "1 open", "{n} open"), theme::warning));
     atEnd.push_back(scoreRing(store->latestScore(device.id), 34));
     return tile({iconBadge(deviceIcon(device.type), theme::lavender), device.title(), about, atEnd})
         .onTap([id = device.id] { return openDevice(id); });
@@ -93,7 +91,7 @@ Panel deviceTile(const Device& device, bool withOwner) {
 
 static Element customerMark(const Customer& customer) {
     const bool business = customer.kind == CustomerKind::business;
-    const QRgb color = business ? gold : theme::lavender;
+    const QRgb color = business ? theme::gold : theme::lavender;
     const Element inside = business ? Element(icon("business", 20, color))
                                     : text(customer.initials()).font(14, theme::bold).color(color);
     return discBadge(inside, theme::at(0.15, color));
@@ -112,7 +110,7 @@ Panel customerTile(const Customer& customer) {
 
     Elements atEnd;
     if (const int active = openJobs(store->jobsOfCustomer(customer.id), JobStatus::ready))
-        atEnd.push_back(pill(tr("{count} active", {{"count", QString::number(active)}}), orange));
+        atEnd.push_back(pill(trn(active, "1 active", "{n} active"), theme::warning));
     const int devices = int(store->devicesOf(customer.id).size());
     atEnd.push_back(pill(trn(devices, "{n} device", "{n} devices"), theme::secondary));
     return tile({customerMark(customer), customer.name, about, atEnd}).onTap([id = customer.id] {

@@ -8,6 +8,7 @@ Canvas::Canvas(Node& node, QWidget* parent)
     , node(&node) {
     setFocusPolicy(Qt::NoFocus);
     setAttribute(Qt::WA_NoSystemBackground);
+    setGeometry(0, 0, 0, 0); // it can be shown before it is laid out, and must not lie under the mouse then
 }
 
 void letGoOfFocus(const QWidget& widget) {

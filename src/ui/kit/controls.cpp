@@ -5,7 +5,8 @@ Press buttonLook(ButtonStyle style, const QString& label, const QString& iconNam
     const int side = style == ButtonStyle::outlined ? 18 : style == ButtonStyle::plain ? 12 : 20;
     Elements inside;
     if (!iconName.isEmpty()) inside.push_back(icon(iconName, 18, ink));
-    inside.push_back(text(label).font(14, theme::semibold).lineHeight(1.15).color(ink).cut());
+    inside.push_back(
+        text(label).font(14, theme::semibold).lineHeight(1.15).color(ink).lines(2).align(Qt::AlignHCenter));
     Press button(row(std::move(inside)).gap(8).along(Along::center));
     button.padding(side, 0).height(44).minWidth(style == ButtonStyle::plain ? 48 : 64);
 

@@ -23,6 +23,9 @@ template <class F> Press dangerButton(const QString& label, F tap, const QString
     return buttonLook(ButtonStyle::danger, label, icon).onTap(std::move(tap));
 }
 
+// A plain button at the end of a row: its words end where the row does.
+inline Press flush(Press button) { return button.padding(0, 0).minWidth(0).reach(12); }
+
 // A round button with an icon alone; the tip says what it does.
 Press iconButtonLook(const QString& icon, const QString& tip, QRgb color);
 template <class F>

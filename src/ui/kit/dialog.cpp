@@ -12,7 +12,7 @@ Element dialogPanel(DialogParts parts) {
                              text(parts.title).font(20, theme::semibold, -0.3).lineHeight(1.25)));
     // Room above the first field, whose label stands in its border.
     all.push_back(
-        scroll(padded({side, parts.title.isEmpty() ? side : 6, side, 8}, std::move(parts.body))).grow());
+        scroll(padded({side, parts.title.isEmpty() ? side : 6, side, 8}, std::move(parts.body))).lined());
     if (!parts.actions.empty())
         all.push_back(padded({side, 16, side, 20}, wrap(std::move(parts.actions)).along(Along::end)));
     return box(column(std::move(all)))

@@ -133,6 +133,7 @@ public:
         if (typed() == wanted) return;
         const bool quiet = std::exchange(silent, true);
         line ? line->setText(wanted) : text->setPlainText(wanted);
+        if (text) text->moveCursor(QTextCursor::End); // as in a field of one line
         silent = quiet;
         refit();
     }
@@ -182,6 +183,12 @@ private:
     }
     void doPlace() override;
     void paint(QPainter&, const QRect&) override {}
+    bool hasRaisedLabel() const override { return !own().label.isEmpty(); }
+    // An empty field says what it is for in place of what is typed.
+    bool isCut() const override {
+        const QString& words = own().label.isEmpty() ? own().hint : own().label;
+        return typed().isEmpty() && widthOf(words, 14) > edit()->width();
+    }
     bool labelIsUp() const { return !own().label.isEmpty() && (edit()->hasFocus() || !typed().isEmpty()); }
 
     std::shared_ptr<FieldText::State> state;
@@ -271,7 +278,7 @@ void FieldNode::changed() {
     if (silent) return;
     state->text = typed();
     refit();
-    if (const auto tell = own().changed) tell(state->text);
+    if (const auto tell = own().changed) perform([tell, now = state->text] { tell(now); });
 }
 
 void FieldNode::capitalize() {

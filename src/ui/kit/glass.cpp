@@ -1,5 +1,6 @@
 #include "ui/kit/glass.h"
 #include "ui/kit/look.h"
+#include "util/memory.h"
 
 #include <QPainter>
 #include <algorithm>
@@ -58,7 +59,7 @@ Color between(const Color& a, const Color& b, float share) {
 
 void Glass::fit(QSize pixels) {
     if (size == pixels) return;
-    size = pixels, whole = QImage(), paints = 0;
+    size = pixels, whole = QImage();
     columns = size.width() / cell + 2;
     const int rows = size.height() / cell + 2;
     corners.clear();
@@ -80,13 +81,16 @@ void Glass::reckon(const QRect& part, QRgb* into, qsizetype lineLength) const {
     }
 }
 
+void Glass::keep(QSize window, double density) {
+    fit(window * density);
+    if (!whole.isNull() || size.isEmpty()) return;
+    whole = QImage(size, QImage::Format_RGB32);
+    useLargePages(whole.bits(), size_t(whole.sizeInBytes()));
+    reckon(whole.rect(), reinterpret_cast<QRgb*>(whole.bits()), whole.bytesPerLine() / 4);
+}
+
 void Glass::paint(QPainter& painter, const QRect& part, QSize window) {
     fit(window * painter.deviceTransform().m11());
-    // At the start and while the window is resized, no size lasts long enough for a picture of its own.
-    if (++paints > 3 && whole.isNull()) {
-        whole = QImage(size, QImage::Format_RGB32);
-        reckon(whole.rect(), reinterpret_cast<QRgb*>(whole.bits()), whole.bytesPerLine() / 4);
-    }
     paintPixels(painter, part, [&](const QRect& wanted) {
         if (!whole.isNull())
             return QImage(whole.constScanLine(wanted.y()) + 4 * wanted.x(), wanted.width(), wanted.height(),

@@ -51,9 +51,9 @@ Element infoRow(const QString& label, const QString& value) {
 
 QRgb scoreColor(std::optional<int> score) {
     if (!score) return theme::secondary;
-    return *score >= 85   ? 0xFF00A87E
+    return *score >= 85   ? theme::good
            : *score >= 70 ? theme::lavender
-           : *score >= 50 ? 0xFFEC7E00
+           : *score >= 50 ? theme::warning
                           : theme::error;
 }
 

@@ -130,8 +130,10 @@ void showMenu(MenuItems items, MenuOptions options) {
         {.kind = LayerKind::menu,
          .anchor = from.control,
          .at = from.at,
-         .closed = [=, hung = !!from.control] {
-             // With the control, the screen has gone that would act.
-             if (*chosen && (from.control || !hung)) actFor(from, *chosen);
-         }});
+         .closed =
+             [=, hung = !!from.control] {
+                 // With the control, the screen has gone that would act.
+                 if (*chosen && (from.control || !hung)) actFor(from, *chosen);
+             },
+         .inBar = options.inBar});
 }

@@ -28,5 +28,6 @@ using MenuItems = std::vector<MenuItem>;
 //     })
 struct MenuOptions {
     bool asWide = false; // as the control it hangs from
+    bool inBar = false;  // a press on a neighbour of that control opens the neighbour's menu at once
 };
 void showMenu(MenuItems items, MenuOptions options = {});

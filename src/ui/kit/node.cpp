@@ -89,6 +89,14 @@ void Node::place(QRect rect) {
     doPlace();
 }
 
+bool Node::hasRaisedLabel() const {
+    if (widget()) return false;
+    int children = 0;
+    bool raised = false;
+    visit([&](Node& child) { raised = child.hasRaisedLabel(), ++children; });
+    return children == 1 && raised;
+}
+
 QWidget* Node::canvas() const {
     for (const Node* n = this; n; n = n->above)
         if (QWidget* w = n->widget()) return w;

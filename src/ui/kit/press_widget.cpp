@@ -97,12 +97,13 @@ void PressWidget::paintEvent(QPaintEvent* event) {
     if (works() && data.hovered == data.look && over > 0) veil(theme::at(0.03 * over, theme::white));
     if (works() && held) veil(0x0AFFFFFF);
     paintChildren(*node, painter, event->rect());
-    if (ringed)
-        paintLook(painter, frame(),
-                  {.fill = theme::at(0.24, theme::lavender),
-                   .border = theme::lavender,
-                   .radius = look.radius,
-                   .borderWidth = 2});
+    if (ringed) {
+        // The dark line inside shows the ring on surfaces that are as light as itself.
+        const QRectF ring = frame();
+        paintLook(painter, ring, {.border = theme::lavender, .radius = look.radius, .borderWidth = 2});
+        paintLook(painter, ring.adjusted(2, 2, -2, -2),
+                  {.border = theme::page, .radius = std::max(0.0, look.radius - 2), .borderWidth = 1.5});
+    }
     if (!data.frameLabel.isEmpty()) paintFrameLabel(painter, data.frameLabel, width());
 }
 

@@ -50,6 +50,7 @@ private:
     std::unique_ptr<Node> child;
     Canvas *viewport = nullptr, *page = nullptr;
     QWidget* bar = nullptr;
+    QWidget *above = nullptr, *below = nullptr; // the lines at the edges
     QVariantAnimation glide;
     std::shared_ptr<Scroller::Link> link;
     std::vector<std::pair<Node*, std::function<void()>>> lists;

@@ -43,6 +43,9 @@ inline Text text(const QString& s) { return Text(s); }
 inline Text caption(const QString& s) { return Text(s).font(13).color(theme::secondary); }
 inline Text title(const QString& s) { return Text(s).font(16, theme::semibold, -0.2).lineHeight(1.3); }
 
+// How wide a text is in one line.
+int widthOf(const QString& text, double size, int weight = theme::regular);
+
 // An icon of the Material Icons font, by its name there: icon("smartphone").
 struct IconSpec : Spec {
     QString icon;

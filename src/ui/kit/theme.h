@@ -12,6 +12,7 @@ constexpr QRgb white = 0xFFFFFFFF, secondary = 0xB8FFFFFF, hint = 0x66FFFFFF, li
 constexpr QRgb surface = 0xFF16181A, raised = 0xFF1F2226, field = 0xFF0F1113, chosen = 0xFF26292D;
 constexpr QRgb error = 0xFFFF6B76, danger = 0xFFD0313F, black = 0xFF000000, nothing = 0;
 constexpr QRgb page = 0xFF0A0A0A;
+constexpr QRgb good = 0xFF00A87E, warning = 0xFFEC7E00, notice = 0xFFE2C14A, gold = 0xFFB09000;
 
 // The same colour at so much opacity.
 constexpr QRgb at(double opacity, QRgb color) {

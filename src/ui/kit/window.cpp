@@ -8,6 +8,7 @@
 #include <QCloseEvent>
 #include <QKeyEvent>
 #include <QPainter>
+#include <QTimer>
 #include <algorithm>
 
 static std::vector<Window*>& windows() {
@@ -144,7 +145,12 @@ void Window::renew() {
     arrange();
 }
 
-void Window::resizeEvent(QResizeEvent*) { renew(); } // screens choose their arrangement by the width
+void Window::resizeEvent(QResizeEvent*) {
+    QTimer::singleShot(200, this, [this, now = size()] { // not while somebody pulls at the window
+        if (now == size()) glass.keep(now, devicePixelRatio());
+    });
+    renew(); // screens choose their arrangement by the width
+}
 void Window::showEvent(QShowEvent*) { renew(); }
 
 void Window::paintGlass(QPainter& painter, const QRect& part) { glass.paint(painter, part, size()); }

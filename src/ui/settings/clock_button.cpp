@@ -1,5 +1,5 @@
 #include "ui/settings/clock_button.h"
-#include "data/store.h"
+#include "data/edit.h"
 #include "models/format.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/messages.h"
@@ -23,14 +23,14 @@ private:
         const auto open = store->openTimeEntry(personAtTheClock());
         const QString label =
             open ? tr("Clock out · {hours}", {{"hours", fmtHours(open->duration())}}) : tr("Clock in");
-        constexpr QRgb green = 0xFF00A87E;
         const QRgb ink = open ? theme::white : theme::secondary;
-        const Look look{.border = open ? theme::at(0.6, green) : theme::line, .radius = 17};
+        const Look look{.border = open ? theme::at(0.6, theme::good) : theme::line, .radius = 17};
         Look hovered = look;
         hovered.fill = theme::raised;
-        const auto button = press(row({icon(open ? "timer" : "play_arrow", 18, open ? green : ink),
+        const auto button = press(row({icon(open ? "timer" : "play_arrow", 18, open ? theme::good : ink),
                                        text(label).font(13).color(ink).cut()})
-                                      .gap(8))
+                                      .gap(8)
+                                      .along(Along::center))
                                 .looks(look, hovered)
                                 .padding(14, 0)
                                 .height(34)
@@ -43,7 +43,7 @@ private:
         const QString person = personAtTheClock();
         const auto open = store->openTimeEntry(person);
         if (!open) {
-            store->clockIn(person);
+            edit([&](AppStore& shop) { shop.clockIn(person); });
             snack(tr("{person} clocked in", {{"person", person}}));
             co_return;
         }
@@ -53,7 +53,7 @@ private:
                                                                {{"person", person}, {"hours", hours}}),
                                                  .confirmLabel = tr("Clock out")}));
         if (!yes) co_return;
-        if (const auto closed = store->clockOut(person))
+        if (const auto closed = edit([&](AppStore& shop) { return shop.clockOut(person); }))
             snack(tr("{person} clocked out ({hours})",
                      {{"person", person}, {"hours", fmtHours(closed->duration())}}));
     }

@@ -63,10 +63,12 @@ private:
             store->settings.pricesIncludeTax
                 ? tr("You enter final prices; the report shows the {tax} contained in them.", {{"tax", tax}})
                 : tr("You enter prices before tax; {tax} is added on top.", {{"tax", tax}});
-        return column({pairOf(settingField(tr("Tax name (VAT, GST, Sales tax…)"), taxName, setName),
-                              settingField(tr("Standard rate %"), taxRate, setRate)),
-                       settingSwitch(tr("Prices include {tax}", {{"tax", tax}}), explanation,
-                                     &AppSettings::pricesIncludeTax)})
+        return column(
+                   {pairOf(
+                        settingField(tr("Tax name"), taxName, setName).help(tr("e.g. VAT, GST or Sales tax")),
+                        settingField(tr("Standard rate %"), taxRate, setRate)),
+                    settingSwitch(tr("Prices include {tax}", {{"tax", tax}}), explanation,
+                                  &AppSettings::pricesIncludeTax)})
             .gap(12);
     }
 
@@ -79,8 +81,8 @@ private:
                                          &AppSettings::numberStyle),
                            settingPicker(tr("Date format"), examples<DateStyle>(), &AppSettings::dateStyle)),
                     settingSwitch(tr("24-hour clock"), {}, &AppSettings::clock24),
-                    pairOf(settingField(tr("Business registration label (CVR, VAT no., EIN…)"),
-                                        registrationLabel, setLabel),
+                    pairOf(settingField(tr("Business registration label"), registrationLabel, setLabel)
+                               .help(tr("e.g. CVR, VAT no. or EIN")),
                            settingField(tr("Job number prefix"), jobPrefix, &AppSettings::jobPrefix))})
             .gap(12);
     }
@@ -105,10 +107,9 @@ private:
 
     Task<> chooseCountry() {
         const CountryPreset* chosen = co_await shown(pickCountry(store->settings.countryCode));
-        if (!chosen || !mayChangeData() || !allowed(Permission::prices)) co_return;
-        store->settings.applyPreset(*chosen);
+        if (!chosen) co_return;
+        changeSettings([&](AppSettings& s) { s.applyPreset(*chosen); }, {.needs = Permission::prices});
         reload();
-        store->updateSettings();
         snack(tr("Using {country}: {currency}, {tax} {rate}%. Adjust anything below.",
                  {{"country", chosen->country},
                   {"currency", chosen->currency},

@@ -22,7 +22,7 @@ static SettingsGroup shopGroup() {
 static SettingsGroup moneyGroup(const std::function<void()>& reload) {
     return {.number = 1,
             .icon = "payments",
-            .color = 0xFF00A87E,
+            .color = theme::good,
             .title = tr("Money"),
             .subtitle = tr("Currency, tax, invoices, payments and the counter"),
             .keywords = {tr("Region, currency and tax"), tr("Currency"), store->settings.taxLabel(),
@@ -35,7 +35,7 @@ static SettingsGroup moneyGroup(const std::function<void()>& reload) {
 static SettingsGroup teamGroup() {
     return {.number = 3,
             .icon = "groups",
-            .color = 0xFFEC7E00,
+            .color = theme::warning,
             .title = tr("Team"),
             .subtitle = tr("People, roles and PINs"),
             .keywords = {tr("Technicians"), tr("Staff and PINs"), tr("PIN"), tr("Owner"),

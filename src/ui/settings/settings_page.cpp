@@ -85,7 +85,7 @@ Element SettingsPage::groupRow(const SettingsGroup& group, const QString& below,
     const Look look{.fill = selected ? theme::at(0.2, theme::indigo) : 0, .radius = 22};
     return press(row({tile,
                       column({text(group.title).font(15, theme::semibold),
-                              text(below).font(12.5).color(theme::secondary).lineHeight(1.35).lines(2)})
+                              text(below).font(12.5).color(theme::secondary).lineHeight(1.35)})
                           .grow(),
                       icon("chevron_right", 20, theme::secondary)}))
         .looks(look, {.fill = selected ? look.fill : 0x0AFFFFFF, .radius = 22})

@@ -81,8 +81,9 @@ static Element gettingStartedRow() {
 }
 
 Element displayPanel() {
-    return settingsPanel(tr("Display"), {settingSwitch(tr("Larger text"),
-                                                       tr("Makes all text about 15% bigger on this device."),
-                                                       &AppSettings::largeText),
-                                         gettingStartedRow()});
+    return settingsPanel(
+        tr("Display\4how the program looks"),
+        {settingSwitch(tr("Larger text"), tr("Makes all text about 15% bigger on this device."),
+                       &AppSettings::largeText),
+         gettingStartedRow()});
 }

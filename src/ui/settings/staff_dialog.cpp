@@ -17,8 +17,6 @@ bool isLastOwner(const QString& name) { return ownersWithPin() == QStringList(na
 
 namespace {
 
-QString onOrOff(bool on) { return on ? tr("on") : tr("off"); }
-
 class StaffDialog : public View {
 public:
     StaffDialog(Leave leave, QString name)
@@ -54,19 +52,20 @@ private:
     }
 
     Element pinRow(bool isSet, bool last) {
-        const QRgb color = isSet ? 0xFF00A87E : 0xFFEC7E00;
+        const QRgb color = isSet ? theme::good : theme::warning;
         Elements buttons{
-            textButton(isSet ? tr("Change PIN") : tr("Set PIN"), [this] { return changePin(); })};
-        if (isSet && !last) buttons.push_back(textButton(tr("Remove"), [this] { return removePin(); }));
+            flush(textButton(isSet ? tr("Change PIN") : tr("Set PIN"), [this] { return changePin(); }))};
+        if (isSet && !last)
+            buttons.push_back(flush(textButton(tr("Remove"), [this] { return removePin(); })));
         return row({icon(isSet ? "lock" : "lock_open", 20, color),
                     text(isSet ? tr("PIN is set") : tr("No PIN yet")).weight(theme::semibold).grow(),
-                    row(std::move(buttons)).gap(0)})
+                    row(std::move(buttons)).gap(24)})
             .padding({0, 0, 0, 4});
     }
 
     Task<> changePin() {
         const auto pin = co_await shown(askNewPin(name));
-        if (pin && allowedAsOwner()) co_await shown(store->setPin(name, *pin));
+        if (pin && allowedAsOwner()) co_await shown(shopKeeper().setPin(name, *pin));
     }
 
     Task<> removePin() {
@@ -76,24 +75,27 @@ private:
                                    {{"name", name}}),
                      .confirmLabel = tr("Remove PIN"),
                      .destructive = true}));
-        if (yes && allowedAsOwner() && !isLastOwner(name)) co_await shown(store->setPin(name, QString()));
+        if (yes && allowedAsOwner() && !isLastOwner(name)) co_await shown(shopKeeper().setPin(name, QString()));
     }
 
     void setOwner(bool on) {
-        if (!allowedAsOwner()) return;
-        store->log(tr("{name}: owner {state}", {{"name", name}, {"state", onOrOff(on)}}));
-        changeSettings([&](AppSettings& s) { s.staff[name].owner = on; });
+        const auto change = [&](AppStore& shop) {
+            const Params who{{"name", name}};
+            shop.log(on ? tr("{name}: owner on", who) : tr("{name}: owner off", who));
+            shop.settings.staff[name].owner = on;
+        };
+        edit(change, {.byOwner = true});
     }
 
     void permit(Permission permission, bool on) {
-        if (!allowedAsOwner()) return;
-        store->log(tr("{name}: {permission} {state}",
-                      {{"name", name}, {"permission", labelOf(permission)}, {"state", onOrOff(on)}}));
-        changeSettings([&](AppSettings& s) {
-            auto& held = s.staff[name].permissions;
+        const auto change = [&](AppStore& shop) {
+            const Params what{{"name", name}, {"permission", labelOf(permission)}};
+            shop.log(on ? tr("{name}: {permission} on", what) : tr("{name}: {permission} off", what));
+            auto& held = shop.settings.staff[name].permissions;
             held.removeAll(permission);
             if (on) held << permission;
-        });
+        };
+        edit(change, {.byOwner = true});
     }
 
     const Leave leave;
@@ -104,6 +106,7 @@ private:
 
 void editStaff(const QString& name) {
     if (!allowedAsOwner()) return;
-    if (!store->profileOf(name)) store->settings.staff[name]; // with what everybody may do
+    if (!store->profileOf(name))
+        changeSettings([&](AppSettings& s) { s.staff[name]; }); // with what everybody may do
     openLayer([name](Leave leave) { return view<StaffDialog>(leave, name); }, {});
 }

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr QRgb green = 0xFF00A87E, orange = 0xFFEC7E00;
-
 // "Owner", or what the person may do beyond the usual; and whether they can't sign in.
 QString aboutPerson(const QString& name) {
     const StaffProfile* profile = store->profileOf(name);
@@ -73,26 +71,26 @@ private:
                 .name("time-clock"),
         };
         if (owner && store->lockEnabled()) all.push_back(recoveryRow());
-        if (!owner) all.push_back(text(tr("Only an owner can change staff and PINs.")).color(orange));
+        if (!owner) all.push_back(text(tr("Only an owner can change staff and PINs.")).color(theme::warning));
         all.push_back(space(8));
         for (const QString& name : store->settings.technicians) all.push_back(personRow(name, owner));
         return panel(column({sectionTitle(tr("Staff and PINs"),
-                                          textButton(
-                                              tr("Activity log"), [] { showActivityLog(); }, "history")),
+                                          flush(textButton(
+                                              tr("Activity log"), [] { showActivityLog(); }, "history"))),
                              column(std::move(all))}));
     }
 
     Element recoveryRow() {
         const bool isSet = !store->settings.recoveryHash.isEmpty();
-        return row({icon("key", 20, isSet ? green : orange),
+        return row({icon("key", 20, isSet ? theme::good : theme::warning),
                     column({text(isSet ? tr("Recovery code is set") : tr("No recovery code yet"))
                                 .weight(theme::semibold),
                             caption(tr("Turns the PIN lock off if the owner PIN is forgotten."))})
                         .grow(),
-                    textButton(isSet ? tr("Make a new one") : tr("Create"),
-                               []() -> Task<> {
-                                   if (allowedAsOwner()) co_await showNewRecoveryCode();
-                               })})
+                    flush(textButton(isSet ? tr("Make a new one") : tr("Create"),
+                                     []() -> Task<> {
+                                         if (allowedAsOwner()) co_await showNewRecoveryCode();
+                                     }))})
             .padding(0, 8);
     }
 
@@ -100,11 +98,13 @@ private:
         const StaffProfile* profile = store->profileOf(name);
         const bool isOwner = profile && profile->owner, hasPin = profile && !profile->pinHash.isEmpty();
         return press(
-                   row({icon(isOwner ? "shield" : "person", 22, hasPin ? theme::lavender : theme::secondary),
+                   row({icon(isOwner ? "shield" : "person", 20, hasPin ? theme::lavender : theme::secondary),
                         column({text(name).weight(theme::semibold).cut(), caption(aboutPerson(name))}).grow(),
-                        icon("chevron_right", 20, theme::secondary)}))
+                        icon("chevron_right", 20, theme::secondary)})
+                       .padding({0, 0, -6, 0})) // the arrow itself ends where everything else does
             .looks({.radius = 12}, {.fill = 0x0AFFFFFF, .radius = 12})
-            .padding(10, 10)
+            .padding(0, 10)
+            .reach(10)
             .key(name)
             .name("staff-" + name)
             .enabled(enabled)
@@ -112,15 +112,22 @@ private:
     }
 
     static void setTimeClock(bool on) {
-        if (!allowedAsOwner()) return;
-        store->log(on ? tr("Time clock turned on") : tr("Time clock turned off"));
-        changeSettings([&](AppSettings& s) { s.timeClock = on; });
+        const auto change = [&](AppStore& shop) {
+            shop.log(on ? tr("Time clock turned on") : tr("Time clock turned off"));
+            shop.settings.timeClock = on;
+        };
+        edit(change, {.byOwner = true});
     }
 
     static void turnOff() {
-        if (!allowedAsOwner()) return;
-        store->log(tr("PIN lock turned off"));
-        changeSettings([](AppSettings& s) { s.staffLock = false; });
+        turnLock(false);
+    }
+    static void turnLock(bool on) {
+        const auto change = [&](AppStore& shop) {
+            shop.log(on ? tr("PIN lock turned on") : tr("PIN lock turned off"));
+            shop.settings.staffLock = on;
+        };
+        edit(change, {.byOwner = true});
     }
 
     // Somebody is signed in when the lock comes into force, so that it doesn't shut out who turned it on. An
@@ -129,9 +136,8 @@ private:
         if (store->settings.technicians.isEmpty()) co_return snack(tr("Add the technicians first."));
         const bool ready =
             ownersWithPin().isEmpty() ? co_await shown(makeOwner()) : co_await shown(signInOwner());
-        if (!ready || !allowedAsOwner()) co_return;
-        store->log(tr("PIN lock turned on"));
-        changeSettings([](AppSettings& s) { s.staffLock = true; });
+        if (!ready) co_return;
+        turnLock(true);
         if (store->settings.recoveryHash.isEmpty()) co_await shown(showNewRecoveryCode());
         snack(tr("PIN lock is on. Give each person a PIN, or they cannot sign in."));
     }
@@ -141,9 +147,10 @@ private:
         if (!name) co_return false;
         const auto pin = co_await askNewPin(*name);
         if (!pin) co_return false;
-        store->settings.staff[*name].owner = true;
-        co_await store->setPin(*name, *pin);
-        store->signedIn = *name;
+        const auto change = [&](AppSettings& s) { s.staff[*name].owner = true; };
+        changeSettings(change, {.byOwner = true});
+        co_await shopKeeper().setPin(*name, *pin);
+        shopKeeper().signedIn = *name;
         co_return true;
     }
 

@@ -14,8 +14,8 @@ public:
 private:
     Element build() override {
         const QStringList& names = store->settings.technicians;
-        const auto add = textButton(
-            tr("Add"), [this] { return addPerson(); }, "add");
+        const auto add = flush(textButton(
+            tr("Add"), [this] { return addPerson(); }, "add"));
         Elements chips = each(names, [&](const QString& name) { return personChip(name, names.size() > 1); });
         return settingsPanel(
             tr("Technicians"),

@@ -24,7 +24,7 @@ protected:
         shop->settings.staff["Anna"].owner = true;
         shop->settings.staff["Bo"].permissions = {};
         shop->settings.staffLock = true;
-        shop->updateSettings();
+        shop->changed();
         settle();
     }
 };
@@ -47,6 +47,17 @@ TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
     user.click("More");
     user.click("sidebar-page-5");
     user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the drawer to close");
+}
+
+TEST_F(FrameTest, oneMenuMakesWayForAnotherAndReturnChoosesNothingYet) {
+    User& user = open(view<Root>());
+    user.click("Quelmo");
+    user.waitToSee("Quit Quelmo");
+    user.press(Qt::Key_Return);
+    EXPECT_TRUE(user.sees("Quit Quelmo"));
+    user.clickAt(user.find("File")->mapTo(window.get(), QPoint(5, 5)));
+    user.waitToSee("Check in a device…");
+    EXPECT_FALSE(user.sees("Quit Quelmo"));
 }
 
 TEST_F(FrameTest, lockingCoversEverythingUntilSomebodySignsIn) {

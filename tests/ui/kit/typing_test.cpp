@@ -107,6 +107,15 @@ TEST_F(TypingTest, aFieldKeepsItsPlaceInTheTextWhenThePageIsArrangedAnew) {
     }
 }
 
+TEST_F(TypingTest, goesOnBehindWhatAButtonWrote) {
+    for (FieldText* text : {&page.model, &page.words}) {
+        text->focus();
+        text->set("Cracked screen");
+        user.type(", Battery");
+        EXPECT_EQ(text->text(), "Cracked screen, Battery");
+    }
+}
+
 TEST_F(TypingTest, aFieldOfManyLinesGrowsWithItsTextAndShowsItFromTheStart) {
     user.click("Words");
     auto* words = qobject_cast<QPlainTextEdit*>(user.find("Words"));
