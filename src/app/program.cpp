@@ -4,12 +4,12 @@
 #include "data/search_index.h"
 #include "ui/frame/lost_data.h"
 #include "ui/frame/root.h"
-#include "ui/frame/ui_prefs.h"
 #include "ui/frame/update_check.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/window.h"
+#include "ui/shop/ui_prefs.h"
 
 #include <QApplication>
 #include <QScreen>

@@ -2,12 +2,12 @@
 #include "data/search_index.h"
 #include "data/store.h"
 #include "models/format.h"
-#include "ui/frame/opening.h"
 #include "ui/kit/field.h"
 #include "ui/kit/keys.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/scroll.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/open.h"
 
 namespace {
 

@@ -1,22 +1,21 @@
 #include "ui/frame/menu_bar.h"
 #include "data/store.h"
 #include "ui/documents/job_papers.h"
-#include "ui/frame/focused_job.h"
 #include "ui/frame/global_search.h"
-#include "ui/frame/opening.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shortcuts.h"
-#include "ui/frame/ui_prefs.h"
 #include "ui/jobs/change_status.h"
 #include "ui/kit/layout.h"
 #include "ui/kit/text.h"
+#include "ui/shop/focused_job.h"
+#include "ui/shop/ui_prefs.h"
 
 #include <QApplication>
 #include <QMenuBar>
 
 std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
     const bool locks = store->lockEnabled();
-    const auto to = [go = frame.go](int page) { return Action([=] { go(page); }); };
+    const auto to = [](PageIndex page) { return Action([page] { openPage(page); }); };
     const auto signOut = [] { shopKeeper().signOut(); };
 
     const Ref<Job> job = focusedJob().job();
@@ -25,12 +24,12 @@ std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
     std::vector<CommandMenu> menus;
     menus.push_back(
         {"Quelmo",
-         {{tr("Settings…"), pageKey(settingsPage), to(settingsPage)},
+         {{tr("Settings…"), keyOf(pageOrHome(settingsPage)), to(settingsPage)},
           {tr("Lock"), {}, signOut, locks, true},
           {tr("Switch person…"), {}, signOut, locks},
           {tr("Quit Quelmo"), appKey(Qt::Key_Q), [] { QApplication::closeAllWindows(); }, true, true}}});
     menus.push_back({tr("File"),
-                     {{tr("Check in a device…"), checkInKey(), action([] { return startNewJob(); })},
+                     {{tr("Check in a device…"), checkInKey(), action([] { return startNewJob({}); })},
                       {tr("Collect…"), {}, action([] { return showGlobalSearch(); })},
                       {tr("Print label"), appKey(Qt::Key_P), action([id] { return printJobLabel(id); }),
                        job != nullptr, true}}});
@@ -44,11 +43,10 @@ std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
         {uiPrefs().detailsHidden() ? tr("Show job details") : tr("Hide job details"), detailsKey(),
          [] { uiPrefs().setDetailsHidden(!uiPrefs().detailsHidden()); }}};
     bool first = true;
-    const auto pages = allDestinations();
-    for (int page : {todayPage, jobsPage, counterPage, customersPage, devicesPage, benchPage, schematicsPage})
-        if (const Destination* row = destination(pages, page))
-            view.push_back(
-                {row->label, pageKey(page), to(page), destinationVisible(page), std::exchange(first, false)});
+    for (const PageRow& row : allPages())
+        if (row.inMenu)
+            view.push_back({tr(row.label), keyOf(row), to(row.page), canOpenPage(row.page),
+                            std::exchange(first, false)});
     menus.push_back({tr("View"), std::move(view)});
     return menus;
 }

@@ -17,7 +17,6 @@ struct CommandMenu {
 };
 
 struct FrameActions {
-    std::function<void(int)> go;
     std::function<void()> toggleSidebar;
     bool sidebarShown = false;
 };

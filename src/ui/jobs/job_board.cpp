@@ -1,11 +1,11 @@
 #include "ui/jobs/job_board.h"
 #include "models/format.h"
-#include "ui/frame/opening.h"
 #include "ui/jobs/change_status.h"
-#include "ui/jobs/tiles.h"
 #include "ui/kit/menu.h"
 #include "ui/kit/scroll.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/open.h"
+#include "ui/shop/tiles.h"
 
 static constexpr JobStatus stages[]{JobStatus::intake, JobStatus::diagnosing, JobStatus::awaitingApproval,
                                     JobStatus::repairing, JobStatus::ready};

@@ -2,13 +2,13 @@
 #include "data/store.h"
 #include "models/format.h"
 #include "ui/jobs/change_status.h"
-#include "ui/jobs/tiles.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/tiles.h"
 #include "util/money.h"
 
 using namespace std::chrono;

@@ -1,12 +1,12 @@
 #include "data/edit.h"
 #include "models/format.h"
-#include "ui/frame/data_lock.h"
-#include "ui/frame/opening.h"
 #include "ui/jobs/job_board.h"
-#include "ui/jobs/tiles.h"
 #include "ui/kit/pick_time.h"
 #include "ui/kit/scroll.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/open.h"
+#include "ui/shop/tiles.h"
 
 using namespace std::chrono_literals;
 

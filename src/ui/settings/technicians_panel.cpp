@@ -1,9 +1,9 @@
 #include "ui/kit/controls.h"
 #include "ui/kit/messages.h"
-#include "ui/settings/allowed.h"
 #include "ui/settings/editing.h"
 #include "ui/settings/panels.h"
 #include "ui/settings/staff.h"
+#include "ui/shop/allowed.h"
 
 namespace {
 

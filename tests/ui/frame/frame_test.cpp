@@ -1,13 +1,16 @@
+#include "data/edit.h"
 #include "support/screen_test.h"
 #include "ui/frame/data_lock.h"
 #include "ui/frame/lost_data.h"
 #include "ui/frame/person.h"
 #include "ui/frame/root.h"
 #include "ui/frame/toolbar.h"
-#include "ui/frame/ui_prefs.h"
 #include "ui/frame/update_check.h"
 #include "ui/kit/messages.h"
 #include "ui/shared/picking.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/focused_job.h"
+#include "ui/shop/ui_prefs.h"
 
 #include <QFile>
 
@@ -58,6 +61,24 @@ TEST_F(FrameTest, oneMenuMakesWayForAnotherAndReturnChoosesNothingYet) {
     user.clickAt(user.find("File")->mapTo(window.get(), QPoint(5, 5)));
     user.waitToSee("Check in a device…");
     EXPECT_FALSE(user.sees("Quit Quelmo"));
+}
+
+TEST_F(FrameTest, aPageIsFoundAgainAsItWasLeft) {
+    const auto owner = shop.addCustomer("Mette");
+    shop->createJob(owner->id, shop.addDevice(owner, DeviceType::phone)->id, "Broken");
+    User& user = open(view<Root>());
+    user.click("sidebar-page-3");
+    user.click("Mette · Broken");
+    EXPECT_TRUE(focusedJob().job());
+    user.fill("jobs-search", "mett");
+    user.click("sidebar-page-5");
+    EXPECT_FALSE(user.find("jobs-search"));
+    EXPECT_FALSE(focusedJob().job()) << "the menus act on what is seen";
+    edit([&](AppStore& shop) { shop.change(owner).name = "Mettine"; });
+    user.click("sidebar-page-3");
+    EXPECT_EQ(user.valueOf("jobs-search"), "mett");
+    EXPECT_TRUE(user.sees("Mettine · Broken")) << "what changed meanwhile is there";
+    EXPECT_TRUE(focusedJob().job());
 }
 
 TEST_F(FrameTest, lockingCoversEverythingUntilSomebodySignsIn) {

@@ -1,12 +1,11 @@
+#include "data/job_lists.h"
 #include "support/screen_test.h"
-#include "ui/frame/focused_job.h"
-#include "ui/frame/opening.h"
-#include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
 #include "ui/frame/shortcuts.h"
-#include "ui/frame/ui_prefs.h"
 #include "ui/jobs/job_board.h"
-#include "ui/jobs/job_filters.h"
+#include "ui/shop/focused_job.h"
+#include "ui/shop/open.h"
+#include "ui/shop/ui_prefs.h"
 
 using namespace std::chrono_literals;
 
@@ -26,7 +25,7 @@ protected:
     }
     User& open(QSize size = {1440, 900}) {
         ScreenTest::open(view<Shell>(), size);
-        shellGoTo(jobsPage);
+        openPage(jobsPage);
         settle();
         return *user;
     }

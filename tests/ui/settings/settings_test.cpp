@@ -60,7 +60,7 @@ TEST_F(SettingsTest, aNarrowWindowShowsTheGroupsOrOneOfThem) {
     EXPECT_FALSE(user.find("Search settings"));
     user.press(Qt::Key_Escape);
     EXPECT_TRUE(user.find("Search settings"));
-    settingsGroupRequest.set(1);
+    settingsWanted.set(SettingsTopic::money);
     user.waitToSee("Region, currency and tax");
     resize({1440, 900});
     EXPECT_TRUE(user.find("Search settings"));
@@ -68,14 +68,14 @@ TEST_F(SettingsTest, aNarrowWindowShowsTheGroupsOrOneOfThem) {
 }
 
 TEST_F(SettingsTest, aRequestedGroupOpensWithThePage) {
-    settingsGroupRequest.set(3);
+    settingsWanted.set(SettingsTopic::team);
     User& user = open(view<SettingsPage>());
     EXPECT_TRUE(user.sees("Staff and PINs"));
-    EXPECT_EQ(settingsGroupRequest.take(), std::nullopt);
+    EXPECT_EQ(settingsWanted.take(), std::nullopt);
 }
 
 TEST_F(SettingsTest, aCountryFillsInTheRegionAndTheRestCanBeAdjusted) {
-    settingsGroupRequest.set(1);
+    settingsWanted.set(SettingsTopic::money);
     User& user = open(view<SettingsPage>());
     user.click("Country or region");
     user.type("chf\n");

@@ -1,16 +1,16 @@
 #include "support/screen_test.h"
+#include "ui/frame/clock_button.h"
 #include "ui/frame/root.h"
 #include "ui/kit/layout.h"
-#include "ui/settings/allowed.h"
-#include "ui/settings/clock_button.h"
 #include "ui/settings/settings_page.h"
 #include "ui/settings/staff.h"
+#include "ui/shop/allowed.h"
 
 class StaffTest : public ScreenTest {
 protected:
     StaffTest() {
         shop->settings.setupDone = true;
-        settingsGroupRequest.set(3);
+        settingsWanted.set(SettingsTopic::team);
     }
 
     void typePin(const QString& pin) {
