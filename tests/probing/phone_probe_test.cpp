@@ -17,6 +17,7 @@ protected:
             }));
     }
 
+    FakeTools tools;
     Background background{1};
     ProbeCancel cancel;
     int started = 0, ended = 0, last = -1;
@@ -24,7 +25,7 @@ protected:
 };
 
 TEST_F(Probe, KeepsWhatAPhoneSaysWithoutItsNames) {
-    AndroidPhone phone;
+    AndroidPhone phone{tools};
     const ProbeResult result = run(android);
     ASSERT_EQ(result.files.size(), 11);
     EXPECT_EQ(ended, 10);
@@ -39,24 +40,23 @@ TEST_F(Probe, KeepsWhatAPhoneSaysWithoutItsNames) {
                     .endsWith("# failed, exit code 20\n\n[stderr]\ncmd: Can't find service\n"));
     EXPECT_TRUE(result.files.value(u"index.txt").contains("\ndf-data.txt: ok\n"));
 
-    const QString path = result.writeZip(phone.tools.path("Exports"));
+    const QString path = result.writeZip(tools.path("Exports"));
     EXPECT_TRUE(path.endsWith(result.fileName()));
-    EXPECT_EQ(result.writeZip(phone.tools.path("Exports")), path);
+    EXPECT_EQ(result.writeZip(tools.path("Exports")), path);
     QFile zip(path);
     ASSERT_TRUE(zip.open(QFile::ReadOnly));
     EXPECT_TRUE(zip.read(2) == "PK" && zip.size() > 1000);
 }
 
 TEST_F(Probe, GoesOnWithoutTheTool) {
-    FakeTools nothing;
     const ProbeResult result = run(android);
     EXPECT_EQ(result.files.size(), 11);
     EXPECT_TRUE(result.files.value(u"index.txt").endsWith("tradeinmode.txt: tool not found\n"));
 }
 
 TEST_F(Probe, StopsAtOnceWhenNobodyWaits) {
-    Apple phone;
-    phone.tools.program("ideviceinfo", "[ \"$4\" != com.apple.mobile.battery ] || exec sleep 60");
+    Apple phone{tools};
+    tools.program("ideviceinfo", "[ \"$4\" != com.apple.mobile.battery ] || exec sleep 60");
     QTimer::singleShot(1000, [this] { cancel.cancel(); });
     EXPECT_THROW(run({"iOS", Apple::udid, "Mette’s iPhone", "ready", {}}), Gone);
     EXPECT_EQ(last, 3);

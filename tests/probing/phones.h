@@ -9,7 +9,8 @@
 // A Samsung phone that answers to R5CR1234ABC.
 class AndroidPhone {
 public:
-    AndroidPhone() {
+    explicit AndroidPhone(FakeTools& tools)
+        : tools(tools) {
         tools.program("adb", R"(
             [ "$1 $2" = "devices -l" ] && exec cat devices
             [ -e gone ] && { echo "error: device '$2' not found" >&2; exit 1; }
@@ -54,7 +55,7 @@ public:
         for (const auto& [name, text] : answers) tools.file(name, text);
     }
 
-    FakeTools tools;
+    FakeTools& tools;
 };
 
 // An iPhone.
@@ -62,8 +63,9 @@ class Apple {
 public:
     static constexpr auto udid = "00008110-000A4C2E1A38801E";
 
-    Apple() {
-        tools.program("idevice_id", R"([ "$1" = -l ] && exec cat devices; echo "Mette’s iPhone")");
+    explicit Apple(FakeTools& tools)
+        : tools(tools) {
+        tools.program("idevice_id", R"([ "$1" = -l ] && exec cat udids; echo "Mette’s iPhone")");
         tools.program("idevicepair", R"(cat "$3")");
         tools.program("ideviceinfo", R"(
             [ "$3" = -q ] && name=$4 || name=device
@@ -72,7 +74,7 @@ public:
         tools.program("idevicediagnostics", R"(exec cat "$4")");
         tools.program("idevicesyslog", "echo 'May  1 12:00:01 Mettes-iPhone kernel: hello'; exec sleep 60");
 
-        tools.file("devices",
+        tools.file("udids",
                    QByteArray(udid) + "\n" + udid + "\n11112222333344445555666677778888aaaabbbb (Network)\n");
         tools.file("validate", "SUCCESS: Validated pairing with device " + QByteArray(udid) + "\n");
         tools.file(
@@ -108,5 +110,5 @@ public:
                entries + "</dict>\n</plist>\n";
     }
 
-    FakeTools tools;
+    FakeTools& tools;
 };

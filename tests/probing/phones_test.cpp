@@ -20,12 +20,13 @@ class Android : public testing::Test {
 protected:
     DeviceReport read() { return finished(AndroidReader::read("R5CR1234ABC")); }
     void replace(const QString& file, const QByteArray& from, const QByteArray& to) {
-        QFile old(phone.tools.path(file));
+        QFile old(tools.path(file));
         ASSERT_TRUE(old.open(QFile::ReadOnly));
-        phone.tools.file(file, old.readAll().replace(from, to));
+        tools.file(file, old.readAll().replace(from, to));
     }
 
-    AndroidPhone phone;
+    FakeTools tools;
+    AndroidPhone phone{tools};
     ClockOverride clock{[] { return Time::local(2026, 3, 5, 10); }}; // 180 days after the patch
 };
 
@@ -39,7 +40,7 @@ TEST_F(Android, PhonesAreListedWithWhatToDo) {
     EXPECT_EQ(devices[2].hint, "Device is recovery. Reconnect the cable.");
 
     for (const char* nothing : {"List of devices attached\n\n", "", "adb: error"}) {
-        phone.tools.file("devices", nothing);
+        tools.file("devices", nothing);
         EXPECT_TRUE(finished(AndroidReader::list()).isEmpty());
     }
 }
@@ -71,9 +72,9 @@ TEST_F(Android, PhoneIsReadIntoAReport) {
 }
 
 TEST_F(Android, PhoneThatTellsLittleIsStillReported) {
-    for (const char* file : {"battery", "storage", "memory"}) phone.tools.file(file, "");
-    phone.tools.file("su", "/system/xbin/su\n");
-    phone.tools.file("cycles", "801\n");
+    for (const char* file : {"battery", "storage", "memory"}) tools.file(file, "");
+    tools.file("su", "/system/xbin/su\n");
+    tools.file("cycles", "801\n");
     replace("properties", "2025-09-06", "");
     const DeviceReport report = read();
     EXPECT_EQ(row(report, "Battery", "Battery condition"), "Unknown | unknown");
@@ -85,7 +86,7 @@ TEST_F(Android, PhoneThatTellsLittleIsStillReported) {
 }
 
 TEST_F(Android, PhoneThatLeavesGivesNoReport) {
-    phone.tools.file("leaves", "");
+    tools.file("leaves", "");
     EXPECT_THROW(read(), ShownError);
     EXPECT_THROW(read(), ShownError); // and from the start
 }
@@ -93,7 +94,8 @@ TEST_F(Android, PhoneThatLeavesGivesNoReport) {
 class IPhone : public testing::Test {
 protected:
     DeviceReport read() { return finished(IosReader::read(Apple::udid)); }
-    Apple phone;
+    FakeTools tools;
+    Apple phone{tools};
 };
 
 TEST_F(IPhone, IsListedOnce) {
@@ -102,7 +104,7 @@ TEST_F(IPhone, IsListedOnce) {
     EXPECT_EQ(devices[0].name, "Mette’s iPhone");
     EXPECT_EQ(devices[0].state, "ready");
 
-    phone.tools.file("validate", "ERROR: Could not validate with device X because a passcode is set.\n");
+    tools.file("validate", "ERROR: Could not validate with device X because a passcode is set.\n");
     const UsbDevice locked = finished(IosReader::list())[0];
     EXPECT_EQ(locked.state, "pair");
     EXPECT_EQ(locked.hint, "Unlock the device with its passcode, then tap Trust.");
@@ -110,7 +112,7 @@ TEST_F(IPhone, IsListedOnce) {
 }
 
 TEST_F(IPhone, CannotBeSeenWithoutItsService) {
-    phone.tools.program("idevice_id", "echo 'ERROR: Unable to retrieve device list!' >&2; exit 255");
+    tools.program("idevice_id", "echo 'ERROR: Unable to retrieve device list!' >&2; exit 255");
     const auto devices = finished(IosReader::list());
     ASSERT_EQ(devices.size(), 1);
     EXPECT_EQ(devices[0].id, "");
@@ -142,13 +144,12 @@ TEST_F(IPhone, IsReadIntoAReport) {
 
 TEST_F(IPhone, ThatTellsLittleIsStillReported) {
     for (const char* file : {"com.apple.disk_usage", "com.apple.fmip", "com.apple.mobile.battery"})
-        QFile::remove(phone.tools.path(file));
-    phone.tools.file("device", Apple::plist("<key>ProductType</key><string>iPhone19,1</string>"
-                                            "<key>DeviceClass</key><string>iPhone</string>"));
-    phone.tools.file("AppleSmartBattery", "half an ans<");
-    phone.tools.file("GasGauge",
-                     Apple::plist("<key>GasGauge</key><dict><key>CycleCount</key><integer>3</integer>"
-                                  "<key>DesignCapacity</key><integer>0</integer></dict>"));
+        QFile::remove(tools.path(file));
+    tools.file("device", Apple::plist("<key>ProductType</key><string>iPhone19,1</string>"
+                                      "<key>DeviceClass</key><string>iPhone</string>"));
+    tools.file("AppleSmartBattery", "half an ans<");
+    tools.file("GasGauge", Apple::plist("<key>GasGauge</key><dict><key>CycleCount</key><integer>3</integer>"
+                                        "<key>DesignCapacity</key><integer>0</integer></dict>"));
     const DeviceReport report = read();
     EXPECT_EQ(report.model, "iPhone (iPhone19,1)");
     EXPECT_EQ(row(report, "Battery", "Battery health"), "Not reported by this device | unknown");
@@ -160,7 +161,7 @@ TEST_F(IPhone, ThatTellsLittleIsStillReported) {
 }
 
 TEST_F(IPhone, ThatLeavesGivesNoReport) {
-    phone.tools.program("idevicediagnostics", "> devices; echo 'No device found.' >&2; exit 1");
+    tools.program("idevicediagnostics", "> udids; echo 'No device found.' >&2; exit 1");
     EXPECT_THROW(read(), ShownError);
 }
 
