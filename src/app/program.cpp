@@ -9,6 +9,7 @@
 #include "ui/kit/dialog.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/window.h"
+#include "ui/shop/quitting.h"
 #include "ui/shop/ui_prefs.h"
 
 #include <QApplication>
@@ -101,6 +102,7 @@ bool Program::mayClose() {
 
 Task<> Program::quit() {
     if (shop) {
+        aboutToQuit().notify();
         const bool saved = co_await shop->flush() || shop->readOnly();
         if (!saved) {
             const bool anyway = co_await confirm({.title = tr("Quit without saving?"),

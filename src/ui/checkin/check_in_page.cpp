@@ -7,6 +7,7 @@
 #include "ui/kit/page_parts.h"
 #include "ui/kit/panel.h"
 #include "ui/kit/switches.h"
+#include "ui/shop/quitting.h"
 
 #include <QCoreApplication>
 #include <QScopeGuard>
@@ -39,6 +40,9 @@ CheckInPage::CheckInPage(const QString& customerId, const QString& deviceId, Lea
         dropRemoved();
         findDuplicates();
         refresh();
+    });
+    follow(aboutToQuit(), [this] {
+        if (draftTimer.isActive()) keepDraftNow();
     });
     findDuplicates();
     focusNextToFill();
@@ -84,9 +88,8 @@ Element CheckInPage::ending() {
                           tr("Customer signs and finish"), [this] { return finish(true); }, "draw")
                           .tip(signKeys.toString(QKeySequence::NativeText))
                           .enabled(!busy);
-    const auto problem =
-        when(!error.isEmpty(), [&] { return text(error).color(theme::error).weight(theme::semibold); });
-    const auto all = column({problem, wrap({print, wrap({save, sign}).gap(12, 8).along(Along::end).grow()})});
+    const auto missing = when(!error.isEmpty(), [&] { return problem(error).weight(theme::semibold); });
+    const auto all = column({missing, wrap({print, wrap({save, sign}).gap(12, 8).along(Along::end).grow()})});
     return column({Line(all).gap(10).upTo(pageWidth)}).across(Across::center);
 }
 

@@ -150,6 +150,7 @@ Element CheckInPage::thumbnail(const Photo& photo) {
     const auto cross = press(icon("close", 14))
                            .looks({.fill = 0xA6000000, .radius = 12}, {.fill = 0xE6000000, .radius = 12})
                            .padding(5)
+                           .room(4)
                            .tip(tr("Remove"))
                            .onTap(remove);
     return stack(

@@ -3,6 +3,7 @@
 #include "l10n/l10n.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
+#include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/picker.h"
 #include "ui/shared/looks.h"
@@ -101,6 +102,7 @@ private:
 
 Task<std::optional<QString>> showCustomerDialog(QString customerId) {
     const auto existing = store->customer(customerId);
+    if (!existing && !customerId.isEmpty()) co_return snack(tr("This customer was deleted.")), std::nullopt;
     const Customer opened = existing ? *existing : Customer();
     const auto saved = co_await ask<QString>(
         [opened](const LeaveWith<QString>& leave) { return view<CustomerDialog>(leave, opened); });

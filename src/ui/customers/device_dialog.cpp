@@ -3,6 +3,7 @@
 #include "l10n/l10n.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
+#include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/picker.h"
 #include "ui/shared/looks.h"
@@ -33,7 +34,7 @@ public:
 private:
     Element build() override {
         Elements fields;
-        if (!ownerGiven) fields.push_back(ownerRow());
+        if (!ownerGiven || ownerMissing) fields.push_back(ownerRow());
         fields.push_back(typeChips());
         fields.push_back(pairOf(form.input(tr("Brand"), &Device::brand).capitals().onChange(named),
                                 modelField(), {.from = 520, .secondShare = 2}));
@@ -111,8 +112,11 @@ private:
     bool hasTyped() const override { return form.hasTyped() || ownerChosen; }
 
     Task<> save() override {
-        ownerMissing = form->customerId.isEmpty();
-        modelMissing = !ownerMissing && !stored() && form->brand.isEmpty() && form->model.isEmpty();
+        // Another computer may have deleted a customer who was just chosen.
+        const auto before = stored();
+        const bool chosen = !before || form->customerId != before->customerId;
+        ownerMissing = form->customerId.isEmpty() || (chosen && !store->customer(form->customerId));
+        modelMissing = !ownerMissing && !before && form->brand.isEmpty() && form->model.isEmpty();
         refresh();
         if (ownerMissing) co_return ownerText.focus();
         if (modelMissing) co_return form.focus(&Device::model);
@@ -133,6 +137,8 @@ private:
 
 Task<std::optional<QString>> showDeviceDialog(DeviceRequest request) {
     const auto existing = store->device(request.deviceId);
+    if (!existing && !request.deviceId.isEmpty())
+        co_return snack(tr("This device was deleted.")), std::nullopt;
     const Device opened = existing ? *existing : newDevice(request.customerId);
     const auto saved = co_await ask<QString>(
         [opened](const LeaveWith<QString>& leave) { return view<DeviceDialog>(leave, opened); });

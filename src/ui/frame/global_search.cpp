@@ -87,7 +87,7 @@ private:
             .padding(10, 7)
             .look({.fill = index == selected ? 0x14FFFFFFu : 0u, .radius = 12})
             .name(QString("result-%1").arg(index))
-            .role(Role::listItem)
+            .role(Role::listItem, index == selected)
             .focusable(false)
             .onTap([this, index] { open(index); });
     }

@@ -63,6 +63,8 @@ std::vector<Key> keysOf(const std::vector<CommandMenu>& menus) {
 
 #ifdef Q_OS_MACOS
 
+void openFirstMenu() {} // the system has a key for it
+
 Element menuBar(const std::vector<CommandMenu>& menus) {
     static QMenuBar bar(nullptr);
     bar.clear();
@@ -80,27 +82,42 @@ Element menuBar(const std::vector<CommandMenu>& menus) {
 
 #else
 
+// F10 opens the first menu; from there Left and Right lead to its neighbours.
+static std::vector<Focus>& menuTitles() {
+    static std::vector<Focus> titles;
+    return titles;
+}
+void openFirstMenu() {
+    if (!menuTitles().empty()) menuTitles().front().press();
+}
+
 Element menuBar(const std::vector<CommandMenu>& menus) {
     Elements titles;
-    for (const CommandMenu& menu : menus) {
-        const auto open = [menu] {
+    const int count = int(menus.size());
+    menuTitles().resize(menus.size());
+    for (int i = 0; i < count; ++i) {
+        const CommandMenu& menu = menus[size_t(i)];
+        const auto aside = [i, count](int side) { menuTitles()[size_t((i + side + count) % count)].press(); };
+        const auto open = [menu, aside] {
             MenuItems items;
             for (const Command& command : menu.commands) {
                 MenuItem item(command.label, command.act);
                 items.push_back(
                     item.keys(shortcutText(command.keys)).enabled(command.enabled).apart(command.apart));
             }
-            showMenu(std::move(items), {.inBar = true});
+            showMenu(std::move(items), {.inBar = true, .aside = aside});
         };
         titles.push_back(
             press(text(menu.title).font(12.5, menu.title == "Quelmo" ? theme::semibold : theme::regular))
                 .padding(10, 0)
-                .height(24)
+                .height(theme::scaled(24))
+                .role(Role::menuItem)
                 .focusable(false)
+                .focus(menuTitles()[size_t(i)])
                 .look({.radius = 6})
                 .onTap(open));
     }
-    return box(column({row(std::move(titles)).gap(0).padding(6, 0).height(27),
+    return box(column({row(std::move(titles)).gap(0).padding(6, 0).height(theme::scaled(27)),
                        box({}).look({.fill = theme::line}).height(1)}))
         .look({.fill = theme::black})
         .name("menu-bar");

@@ -32,6 +32,7 @@ Element personMenu() {
     return press(row({text(initials(name)).font(12, theme::bold).color(0xFF14162E)}).along(Along::center))
         .look({.fill = 0xFFC9CBFF, .radius = 16})
         .size(32, 32)
+        .label(name.isEmpty() ? tr("Settings") : name)
         .tip(name.isEmpty() ? tr("Settings") : name)
         .name("person-menu")
         .onTap(open);

@@ -113,9 +113,11 @@ Element Shell::build() {
     const Element navigation = when(wide, [this] { return slidingSidebar(); });
     const bool over = wide && !docked();
     const Element dim = when(over && overlay, [this] {
-        return press({}).look({.fill = theme::at(0.4, theme::black)}).focusable(false).onTap([this] {
-            closeOverlay();
-        });
+        return press({})
+            .look({.fill = theme::at(0.4, theme::black)})
+            .label(tr("Close"))
+            .focusable(false)
+            .onTap([this] { closeOverlay(); });
     });
     return withMenusAndKeys(
         stack({row({over ? Element() : navigation, content}).gap(0).across(Across::stretch), dim,
@@ -128,6 +130,7 @@ Element Shell::withMenusAndKeys(Element content) {
     auto keys = keysOf(menus);
     keys.push_back({QKeySequence(Qt::CTRL | Qt::Key_K), action([] { return showGlobalSearch(); })});
     keys.push_back({QKeySequence(Qt::META | Qt::Key_K), action([] { return showGlobalSearch(); })});
+    keys.push_back({QKeySequence(Qt::Key_F10), [] { openFirstMenu(); }});
     keys.push_back({QKeySequence(Qt::Key_Escape), [this] { closeOverlay(); }, [this] { return overlay; }});
     return withKeys(std::move(keys),
                     column({when(isWide(), [&] { return menuBar(menus); }), filling(std::move(content))}));

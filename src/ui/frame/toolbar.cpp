@@ -23,7 +23,11 @@ Element ShellToolbar::build() {
         row({iconButton("view_sidebar", sidebarTip + " (" + shortcutText(sidebarKey()) + ")",
                         options.toggleSidebar)
                  .name("sidebar-toggle"),
-             row({text(shown.title).font(17, theme::bold, -0.3).lineHeight(1.3).cut().name("toolbar-title"),
+             row({heading(shown.title)
+                      .font(17, theme::bold, -0.3)
+                      .lineHeight(1.3)
+                      .cut()
+                      .name("toolbar-title"),
                   text(shown.subtitle).font(13).color(theme::secondary).cut().name("toolbar-subtitle")})
                  .gap(10)
                  .grow(),

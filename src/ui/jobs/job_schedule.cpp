@@ -41,7 +41,7 @@ std::vector<Group> groupsOf(const Records<Job>& jobs) {
 
 Element head(const Group& group, bool first) {
     return row({box({}).look({.fill = group.color, .radius = 4}).size(8, 8),
-                text(group.title).font(16, theme::semibold, -0.2),
+                heading(group.title).font(16, theme::semibold, -0.2),
                 caption(QString::number(group.jobs.size()))})
         .gap(10)
         .padding({2, first ? 0 : 18, 2, 4});

@@ -2,6 +2,7 @@
 #include "data/edit.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/drawing.h"
+#include "ui/kit/focus_ring.h"
 #include "ui/kit/keys.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/panel.h"
@@ -23,11 +24,14 @@ QStringList peopleWithPin() {
 // One dot for each digit typed, and hollow ones up to the shortest PIN.
 struct Dots {
     int typed;
+    bool ringed; // the keyboard is here
     bool operator==(const Dots&) const = default;
     void paint(QPainter& painter, const QRectF& in) const {
         const int count = std::max(4, typed);
         constexpr double size = 12, step = 26;
-        double x = in.center().x() - ((count - 1) * step + size) / 2;
+        const double width = (count - 1) * step + size;
+        double x = in.center().x() - width / 2;
+        if (ringed) paintFocusRing(painter, QRectF(x - 12, in.y(), width + 24, in.height()), in.height() / 2);
         for (int i = 0; i < count; ++i, x += step) {
             const QRectF dot(x, in.center().y() - size / 2, size, size);
             paintLook(painter, dot,
@@ -53,22 +57,26 @@ Element LockScreen::build() {
     if (recovering) {
         all.push_back(recovery());
     } else {
-        all.push_back(centeredText(text(tr("Who is working?")).font(22, theme::extrabold, -0.4)));
+        all.push_back(centeredText(heading(tr("Who is working?")).font(22, theme::extrabold, -0.4)));
         all.push_back(people());
         if (person) all.push_back(pinPad());
         all.push_back(textButton(tr("Forgot your PIN?"), [this] { forgot(); }));
-        if (!notice.isEmpty()) all.push_back(centeredText(text(notice).color(theme::error)));
+        if (!notice.isEmpty()) all.push_back(centeredText(problem(notice)));
     }
-    const auto content = focusArea(keyboard, column(std::move(all)).gap(16).across(Across::center)).upTo(420);
+    const auto content = column(std::move(all)).gap(16).across(Across::center).upTo(420);
     const auto typing = [this] { return person && !recovering; };
     const auto submit = [this] { start(signIn()); };
-    return withKeys(
-               {{Qt::Key_Backspace, [this] { removeDigit(); }, typing},
-                {Qt::Key_Return, submit, typing},
-                {Qt::Key_Enter, submit, typing},
-                {Qt::Key_Escape, [this] { recovering = false, refresh(); }, [this] { return recovering; }}},
-               scroll(centered(content).padding(24)))
-        .onText([this](const QString& typed) { addDigit(typed); });
+    const auto pinArea = focusArea(keyboard, scroll(centered(content).padding(24)))
+                             .secret(recovering ? QString() : tr("PIN"))
+                             .onFocus([this](bool toBeSeen) { ringed = toBeSeen, refresh(); });
+    return withKeys({{Qt::Key_Backspace, [this] { removeDigit(); }, typing},
+                     {Qt::Key_Return, submit, typing},
+                     {Qt::Key_Enter, submit, typing},
+                     {Qt::Key_Escape, [this] { leaveRecovery(); }, [this] { return recovering; }}},
+                    pinArea)
+        .onText([this, typing](const QString& typed) {
+            if (typing()) addDigit(typed);
+        });
 }
 
 Element LockScreen::people() {
@@ -99,8 +107,9 @@ Element LockScreen::key(const QString& label, const QString& iconName, std::func
     const Look look{.fill = fill, .radius = 12};
     Look hovered = look;
     if (!unlocks) hovered.fill = theme::chosen;
-    const Element face = iconName.isEmpty() ? Element(text(label).font(22, theme::bold))
-                                            : icon(iconName, 22, unlocks ? theme::white : theme::secondary);
+    const Element face = iconName.isEmpty()
+                             ? Element(text(label).font(22, theme::bold))
+                             : icon(iconName, 22, unlocks && act ? theme::black : theme::secondary);
     return press(row({face}).along(Along::center))
         .looks(look, hovered)
         .height(56)
@@ -121,8 +130,8 @@ Element LockScreen::pinPad() {
     const auto submit = [this] { start(signIn()); };
     keys.push_back(key(tr("Unlock"), "arrow_forward", busy ? std::function<void()>() : submit));
     // The line for the error is always there, so that the keys stay in place.
-    return column({drawing(Dots{int(pin.size())}).width(keypadWidth).height(20).name("pin-dots"),
-                   text(error).font(13).color(theme::error).align(Qt::AlignHCenter).height(20),
+    return column({drawing(Dots{int(pin.size()), ringed}).width(keypadWidth).height(24).name("pin-dots"),
+                   problem(error).font(13).align(Qt::AlignHCenter).height(20),
                    grid((keypadWidth - 2 * gap) / 3, std::move(keys)).gap(gap).width(keypadWidth)})
         .gap(10)
         .across(Across::center);
@@ -137,7 +146,8 @@ void LockScreen::choose(const QString& name) {
 }
 
 void LockScreen::addDigit(const QString& typed) {
-    if (!person || recovering || typed.size() != 1 || typed[0] < u'0' || typed[0] > u'9') return;
+    if (!person || typed.size() != 1 || typed[0] < u'0' || typed[0] > u'9') return;
+    if (!keyboard.isHere()) keyboard.take(); // on a button, a screen reader would speak the next ones
     if (pin.size() >= longestPin) return;
     pin += typed;
     error.clear();
@@ -174,18 +184,21 @@ void LockScreen::forgot() {
         notice = tr("Too many tries. Wait {seconds} s and try again.", {{"seconds", secondsToWait(wait)}});
     else
         recovering = true;
+    if (!recovering) keyboard.take();
+    refresh();
+}
+
+void LockScreen::leaveRecovery() {
+    recovering = false;
+    notice.clear();
+    keyboard.take();
     refresh();
 }
 
 Element LockScreen::recovery() {
-    const auto back = [this] {
-        recovering = false;
-        notice.clear();
-        refresh();
-    };
     return panel(column({title(tr("Forgot your PIN?")),
                          field(tr("Recovery code"), code).lines(2).autofocus().error(notice),
-                         row({textButton(tr("Cancel"), back),
+                         row({textButton(tr("Cancel"), [this] { leaveRecovery(); }),
                               filledButton(tr("Unlock"), [this] { return recover(); }).enabled(!busy)})
                              .gap(8)
                              .along(Along::end)})

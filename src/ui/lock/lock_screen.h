@@ -24,6 +24,7 @@ private:
     void addDigit(const QString& typed);
     void removeDigit();
     void forgot();
+    void leaveRecovery();
     Task<> signIn();
     Task<> recover();
 
@@ -34,4 +35,5 @@ private:
     FieldText code;
     QString notice; // below "Forgot your PIN?"
     Focus keyboard;
+    bool ringed = false; // its focus needs to be seen
 };

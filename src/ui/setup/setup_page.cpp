@@ -43,7 +43,7 @@ Element SetupPage::build() {
 Element SetupPage::welcome() {
     Elements all{
         column({productMark(76)}).across(Across::center),
-        column({text(tr("Welcome to Quelmo")).font(26, theme::extrabold, -0.6).align(Qt::AlignHCenter),
+        column({heading(tr("Welcome to Quelmo")).font(26, theme::extrabold, -0.6).align(Qt::AlignHCenter),
                 space(6),
                 text(tr("Set up your workshop. This takes a minute and you can change everything later in "
                         "Settings."))
@@ -61,7 +61,8 @@ Element SetupPage::welcome() {
                     .country = country ? country->country : QString(),
                     .placeholder = tr("Choose…"),
                     .help = tr("Sets currency, tax and date and number formats"),
-                    .error = showErrors && !country ? tr("Choose a country") : QString()},
+                    .error = showErrors && !country ? tr("Choose a country") : QString(),
+                    .focus = countryFocus},
                    action([this] { return chooseCountry(); })),
     };
     if (country)
@@ -84,7 +85,7 @@ Element SetupPage::receiptDetails() {
     if (!form->phone.isEmpty()) receipt.lines << tr("Phone {number}", {{"number", form->phone}});
     if (!form->registrationNo.isEmpty()) receipt.lines << registrationLabel() + " " + form->registrationNo;
     return column({
-                      column({text(tr("On your receipts")).font(18, theme::bold, -0.3),
+                      column({heading(tr("On your receipts")).font(18, theme::bold, -0.3),
                               caption(tr(
                                   "Optional. Customers see this at the top of every receipt and invoice."))}),
                       form.input(tr("Street address"), &AppSettings::address),
@@ -132,7 +133,7 @@ Task<> SetupPage::chooseCountry() {
 void SetupPage::finish() {
     showErrors = true;
     if (!form.check()) return;
-    if (!country) return scroller.reveal("country");
+    if (!country) return scroller.reveal("country"), countryFocus.take();
     edit([this](AppStore& shop) { setUp(shop); });
 }
 

@@ -29,6 +29,7 @@ private:
     const CountryPreset* country = nullptr;
     bool sampleData = false, showErrors = false;
     Scroller scroller;
+    Focus countryFocus;
 };
 
 // What a country's amounts, tax and dates look like.

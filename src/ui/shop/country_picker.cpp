@@ -112,10 +112,8 @@ Element countryBox(const CountryBox& shown, Action choose) {
                            .frameLabel(tr("Country or region"))
                            .role(Role::picker)
                            .name("country")
+                           .focus(shown.focus)
                            .onTap(std::move(choose));
-    const auto below = text(wrong ? shown.error : shown.help)
-                           .font(12)
-                           .lineHeight(1.3)
-                           .color(wrong ? theme::error : theme::secondary);
-    return column({frame, padded({14, 5, 14, 0}, below)});
+    auto below = wrong ? problem(shown.error) : text(shown.help).color(theme::secondary);
+    return column({frame, padded({14, 5, 14, 0}, below.font(12).lineHeight(1.3))});
 }

@@ -15,5 +15,6 @@ struct CountryBox {
     QString code, country;
     QString placeholder; // while there is none
     QString help, error;
+    Focus focus;
 };
 Element countryBox(const CountryBox& shown, Action choose);

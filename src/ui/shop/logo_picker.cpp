@@ -33,7 +33,7 @@ private:
         const auto file = store->logo();
         const bool there = file && QFile::exists(*file);
         const Element shown = there ? Element(pictureFile(*file).whole().size(116, 48))
-                                    : text(tr("No logo")).font(12).color(0xFF8D969E);
+                                    : text(tr("No logo")).font(12).color(0xFF666E76);
         Elements buttons{
             outlinedButton(
                 there ? tr("Change logo") : tr("Choose logo"), [this] { return choose(); }, "image")
@@ -51,7 +51,7 @@ private:
                          space(8), wrap(std::move(buttons)),
                          when(!error.isEmpty(),
                               [this] {
-                                  return padded({0, 6, 0, 0}, text(error).font(12.5).color(theme::error));
+                                  return padded({0, 6, 0, 0}, problem(error).font(12.5));
                               })})
                         .grow()})
             .gap(14)

@@ -1,4 +1,5 @@
 #include "data/edit.h"
+#include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/frame/data_lock.h"
 #include "ui/frame/lost_data.h"
@@ -34,6 +35,7 @@ protected:
 
 TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
     User& user = open(view<Root>(), {1200, 800});
+    expectEveryoneCanUse(*window);
     EXPECT_TRUE(user.find("sidebar-page-5"));
     user.click("sidebar-toggle");
     user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the docked sidebar to go");
@@ -46,6 +48,7 @@ TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
     user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the sidebar over the page to go");
 
     resize({800, 700});
+    expectEveryoneCanUse(*window);
     EXPECT_FALSE(user.find("shell-toolbar"));
     user.click("More");
     user.click("sidebar-page-5");
@@ -108,9 +111,37 @@ TEST_F(FrameTest, whileTheDataIsOpenElsewhereThePageCanOnlyBeRead) {
     finished(shop->checkLock());
     user.waitToSee("Open on Bench Mac since");
     EXPECT_FALSE(mayChangeData());
+    user.press(QKeySequence("Ctrl+K")); // a dialog keeps the keyboard whatever comes in
+    user.type("me");
+    shop->changed();
+    resize({1400, 880});
+    user.type("tte");
+    EXPECT_EQ(user.valueOf("global-search"), "mette");
+    user.press(Qt::Key_Escape);
+    user.waitUntilGone("mette");
     user.click("Work here instead");
     user.waitFor([&] { return !shop->readOnly(); });
     EXPECT_TRUE(mayChangeData());
+}
+
+TEST_F(FrameTest, theSearchShowsTheFirstHitAfterEachLetterAndTheMenusOpenByKeyboard) {
+    for (int i = 0; i < 30; ++i) shop.addCustomer("Mette " + QString::number(i));
+    User& user = open(view<Root>(), {1200, 400});
+    user.press(QKeySequence("Ctrl+K"));
+    user.type("m");
+    for (int i = 0; i < 7; ++i) user.press(Qt::Key_Down);
+    EXPECT_TRUE(user.find("result-0")->visibleRegion().isEmpty());
+    user.type("e");
+    EXPECT_FALSE(user.find("result-0")->visibleRegion().isEmpty());
+    user.press(Qt::Key_Escape);
+    user.waitFor([&] { return !user.find("result-0"); });
+
+    user.press(Qt::Key_F10);
+    user.waitToSee("Quit Quelmo");
+    user.press(Qt::Key_Right);
+    user.waitToSee("Check in a device…");
+    user.press(Qt::Key_Left);
+    user.waitToSee("Quit Quelmo");
 }
 
 TEST_F(FrameTest, eachFailedSaveIsToldOnce) {

@@ -1,6 +1,9 @@
+#include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/frame/root.h"
 #include "ui/settings/settings_page.h"
+
+#include <QFile>
 
 class SettingsTest : public ScreenTest {
 protected:
@@ -31,8 +34,28 @@ TEST_F(SettingsTest, whatIsTypedIsStoredAtOnceWithoutBlanksAroundIt) {
     EXPECT_TRUE(user.sees("Paste the link to your Google review page."));
 }
 
+TEST_F(SettingsTest, whatCannotBeStoredDoesNotStandThereEither) {
+    User& user = open(view<SettingsPage>());
+    user.fill("Business name", "Nordic");
+    QFile lock(shop.path("quelmo.lock"));
+    ASSERT_TRUE(lock.open(QFile::WriteOnly | QFile::Truncate));
+    lock.write(
+        QString(R"({"session":"x","device":"Bench","since":"%1","at":"%1"})").arg(shop.now.iso()).toUtf8());
+    lock.close();
+    finished(shop->checkLock());
+    ASSERT_TRUE(shop->readOnly());
+    user.fill("Business name", "Other");
+    user.waitToSee("The data is open on another computer. Nothing can be changed here.");
+    EXPECT_EQ(user.valueOf("Business name"), "Nordic");
+    EXPECT_EQ(shop->settings.businessName, "Nordic");
+}
+
 TEST_F(SettingsTest, groupsAreFoundByWhatTheyHold) {
     User& user = open(view<SettingsPage>());
+    for (int group = 0; user.find(QString("settings-group-%1").arg(group)); ++group) {
+        user.click(QString("settings-group-%1").arg(group));
+        expectEveryoneCanUse(*window);
+    }
     const struct {
         QString typed, found, below;
     } cases[] = {
