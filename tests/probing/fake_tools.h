@@ -4,6 +4,7 @@
 
 #include <QFile>
 #include <QTemporaryDir>
+#include <signal.h>
 
 // Small programs in the place of the real ones. They run in this folder, so they can answer with its files.
 class FakeTools {
@@ -15,6 +16,12 @@ public:
     void file(const QString& name, const QByteArray& text) {
         QFile file(path(name));
         if (!file.open(QFile::WriteOnly) || file.write(text) != text.size()) qFatal("no space for the tools");
+    }
+    // Whether the program still runs that began with: echo $$ > pid
+    bool isRunning() const {
+        QFile file(path("pid"));
+        const int pid = file.open(QFile::ReadOnly) ? file.readAll().trimmed().toInt() : 0;
+        return pid > 0 && ::kill(pid, 0) == 0;
     }
     QString path(const QString& name) const { return folder.filePath(name); }
 

@@ -4,7 +4,6 @@
 
 #include <QElapsedTimer>
 #include <gmock/gmock.h>
-#include <signal.h>
 
 using namespace std::chrono_literals;
 
@@ -16,10 +15,6 @@ protected:
                    std::chrono::milliseconds timeout = 20s) {
         tools.program("adb", script);
         return finished(runOutside({"adb", arguments, timeout, {}}));
-    }
-    bool isRunning() {
-        QFile file(tools.path("pid"));
-        return file.open(QFile::ReadOnly) && ::kill(file.readAll().trimmed().toInt(), 0) == 0;
     }
 
     FakeTools tools;
@@ -55,16 +50,16 @@ TEST_F(OutsideTools, AreKilledWhenTheyIgnoreTheRequestToEnd) {
     const ProgramEnd end = run("echo $$ > pid; trap '' TERM; while :; do sleep 0.1; done", {}, 200ms);
     EXPECT_TRUE(end.timedOut);
     EXPECT_LT(watch.elapsed(), 4000);
-    EXPECT_FALSE(isRunning());
+    EXPECT_FALSE(tools.isRunning());
 }
 
 TEST_F(OutsideTools, EndWhenNobodyWaitsForThem) {
     tools.program("adb", "echo $$ > pid; exec sleep 30");
     auto token = std::make_unique<ProbeCancel>();
     const auto running = DeviceTools::run("adb", {}, *token);
-    ASSERT_TRUE(comesTrue([&] { return isRunning(); }));
+    ASSERT_TRUE(comesTrue([&] { return tools.isRunning(); }));
     token.reset();
-    EXPECT_TRUE(comesTrue([&] { return !isRunning(); }, 3000));
+    EXPECT_TRUE(comesTrue([&] { return !tools.isRunning(); }, 3000));
     EXPECT_TRUE(comesTrue([&] { return running.isReady(); }, 3000));
 }
 

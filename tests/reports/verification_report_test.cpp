@@ -69,8 +69,8 @@ TEST(VerificationReport, IsOnePageWithVerdictAndEveryRow) {
     EXPECT_EQ(pdf.title(), "Verification report iPhone 13 Pro");
     const QString text = pdf.text(0);
     for (const char* expected :
-         {"VERIFICATION REPORT", "iOS 18.3 · 128 GB · S/N G6TF90XQ0D8Y", "1 item needs attention",
-          "BATTERY", "PARTS (CONFIRM ON DEVICE)", "Original / genuine", "Not checked",
+         {"VERIFICATION REPORT", "iOS 18.3 · 128 GB · S/N G6TF90XQ0D8Y", "1 item needs attention", "BATTERY",
+          "PARTS (CONFIRM ON DEVICE)", "Original / genuine", "Not checked",
           "Read over USB on 05.03.2026 10:26 by Anna Lund. Values"})
         EXPECT_TRUE(text.contains(expected)) << expected << " in " << text.toStdString();
     EXPECT_EQ(fileNameOf(iPhone()), "Verification_iPhone-13-Pro_G6TF90XQ0D8Y_20260305-1026.pdf");

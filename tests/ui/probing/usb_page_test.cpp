@@ -9,7 +9,6 @@
 #include <QElapsedTimer>
 #include <QStandardPaths>
 #include <gmock/gmock.h>
-#include <signal.h>
 
 namespace {
 
@@ -75,13 +74,9 @@ TEST_F(PhonesOnCables, AreLeftAloneWhenThePageGoes) {
     user.waitToSee("Mette’s iPhone");
     tools.program("ideviceinfo", "echo $$ > pid; exec sleep 60");
     user.click("Read device");
-    const auto isRunning = [&] {
-        QFile file(tools.path("pid"));
-        return file.open(QFile::ReadOnly) && ::kill(file.readAll().trimmed().toInt(), 0) == 0;
-    };
-    user.waitFor(isRunning);
+    user.waitFor([&] { return tools.isRunning(); });
     open(text("Another page"));
-    EXPECT_TRUE(eventually([&] { return !isRunning(); }));
+    EXPECT_TRUE(eventually([&] { return !tools.isRunning(); }));
     settle();
 }
 
