@@ -1,0 +1,37 @@
+#pragma once
+
+#include "data/store.h"
+#include "network/fingerprints.h"
+
+// What has to happen whenever the data file is written, so that a crash between two files loses nothing.
+class DataFileCompany {
+public:
+    virtual ~DataFileCompany() = default;
+    // The text of the data file is taken this very moment. What this returns is stored inside the file.
+    virtual std::string textTaken() = 0;
+    virtual Task<> beforeWriting() { co_return; } // when this fails, the data file isn't written
+    virtual Task<> afterWriting(bool /*written*/) { co_return; }
+};
+
+// The shop's records as the network needs them. Everything here happens at once, without waiting.
+class LinkedShop {
+public:
+    virtual ~LinkedShop() = default;
+
+    virtual std::vector<StoredRecord> all() = 0;
+    // Every record that may have changed since the last call of this or of `all`.
+    virtual std::vector<StoredRecord> touched() = 0;
+    virtual Version record(const RecordKey& key) = 0;
+    virtual void apply(const std::vector<StoredRecord>& records) = 0;
+
+    virtual bool readOnly() const = 0;   // another program holds the data
+    virtual bool dataIsLost() const = 0; // there is no data file, or it couldn't be read
+    virtual std::optional<Time> savedAt() const = 0;
+    virtual std::string companysMark() const = 0; // what `textTaken` gave for the file that was loaded
+
+    virtual std::string actor() const = 0;
+    virtual void log(const QString& text) = 0;
+    virtual bool mayChangeSettings(const std::string& person) const = 0;
+    virtual std::string takeNumber(NumberKind kind, Time date) = 0;
+    virtual void raiseCounter(const std::string& key, qint64 atLeast) = 0;
+};
