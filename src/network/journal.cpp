@@ -29,8 +29,7 @@ Task<std::unique_ptr<Journal>> Journal::open(NetworkFiles& files, bool hasMember
         journal->continueAfter(now.micros() / 1000 - 1);
         journal->add({{.col = beginning.col, .id = beginning.id, .at = now}});
     }
-    if ((journal->rewrite || !whole) && !co_await journal->write())
-        throw FileError(QStringLiteral("The journal cannot be written"));
+    co_await journal->write(); // else before anybody is told anything
     co_return journal;
 }
 
@@ -118,19 +117,19 @@ std::string Journal::textFrom(size_t place) const {
 }
 
 // A version stays as long as somebody who was away may have changed it: 30 days from the next one.
-Task<bool> Journal::prune(Time now) {
+Task<> Journal::prune(Time now) {
     std::vector<Entry> kept;
     for (size_t i = 0; i < entries.size(); ++i) {
         const auto& own = placesOf(entries[i].key());
         const auto next = std::ranges::upper_bound(own, i);
         if (next == own.end() || entries[*next].at >= now - keptFor) kept.push_back(entries[i]);
     }
-    if (kept.size() == entries.size()) co_return true;
+    if (kept.size() == entries.size()) co_return;
     entries.clear();
     places.clear();
     for (auto& entry : kept) put(std::move(entry));
     rewrite = true;
-    co_return co_await write();
+    co_await write();
 }
 
 std::vector<RecordChange> Journal::since(qint64 seq) const {

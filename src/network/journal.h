@@ -22,7 +22,7 @@ public:
     void add(std::vector<RecordChange> changes, Json numbering = {});
     void dropLast(size_t count); // those that never got into the file
     Task<bool> write();          // false when the disk doesn't take what was added
-    Task<bool> prune(Time now);
+    Task<> prune(Time now);
     void continueAfter(qint64 seq); // numbers up to this one were used before
 
     const std::vector<Entry>& all() const { return entries; }

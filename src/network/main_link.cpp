@@ -46,8 +46,6 @@ Task<> MainLink::readShop() {
     if (shop.dataIsLost() && journal->lastSeq())
         throw ShopFormatError(tr("The shop's data is missing on this computer. Restore a backup first."));
     co_await readNumbers();
-    if (!co_await journal->prune(Time::now()))
-        throw FileError(QStringLiteral("The journal cannot be written"));
     catchUp();
     known.clear();
     for (const auto& entry : journal->all())
@@ -68,14 +66,16 @@ Task<> MainLink::readShop() {
     }
     journal->add(std::move(missed));
     appliedSeq = toldSeq = journal->lastSeq();
-    if (!co_await journal->write()) throw FileError(QStringLiteral("The journal cannot be written"));
+    co_await journal->write(); // else before anybody is told anything
 }
 
 Task<> MainLink::readNumbers() {
     numbers = {};
     try {
-        if (const auto text = co_await files.read(numbersFile))
-            for (const auto& [key, real] : readJson(*text).items()) numbers.given[key] = plainText(real);
+        if (const auto text = co_await files.read(numbersFile)) {
+            const Json file = readJson(*text);
+            for (const auto& [key, real] : file.items()) numbers.given[key] = plainText(real);
+        }
     } catch (const std::exception&) {
         // The journal has those of the last month.
     }
@@ -86,7 +86,12 @@ Task<> MainLink::readNumbers() {
             more |= numbers.given.insert_or_assign(entry.device + ' ' + temporary, plainText(real)).second;
     }
     // Before the journal drops them.
-    if (more) co_await files.replace(numbersFile, jsonText(Json(numbers.given)));
+    try {
+        if (more) co_await files.replace(numbersFile, jsonText(Json(numbers.given)));
+        co_await journal->prune(Time::now());
+    } catch (const FileError& error) {
+        qWarning() << "shop link:" << error.what();
+    }
 }
 
 // How far the shop's lists are with the journal, and the last change that was decided on by then.

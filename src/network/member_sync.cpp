@@ -105,7 +105,8 @@ void MemberSync::dontSend(const std::vector<RecordChange>& changes) {
 
 void MemberSync::applyItems(const std::vector<RecordChange>& changes) {
     for (const auto& change : changes) {
-        state.lastSeq = std::max(state.lastSeq, change.seq);
+        if (change.seq <= state.lastSeq) continue; // told again after a lost connection
+        state.lastSeq = change.seq;
         if (isLinked(change.col, change.id)) receive(change.key(), change.record, change.at);
     }
     applyStored();

@@ -42,6 +42,7 @@ public:
     }
     // The power fails: of what was under way some is done, and of what grows perhaps a part.
     void stop(std::mt19937& random) {
+        off = true;
         for (const auto& work : std::exchange(waiting, {}))
             if (random() % 2)
                 happen(work, work.append ? random() % (work.text.size() + 1) : work.text.size());
@@ -49,10 +50,11 @@ public:
 
     std::map<std::string, std::string> files;
     std::vector<DiskWork> waiting;
-    bool full = false;
+    bool full = false, off = false;
 
 private:
     Task<> write(std::string name, std::string text, bool append) {
+        if (off) throw Gone();
         const Answer<bool> done;
         waiting.push_back({name, text, append, done});
         if (!co_await done) throw FileError("The disk is full");
@@ -91,6 +93,7 @@ public:
     }
 
     void start() {
+        disk.off = false;
         const Json file = readJson(disk.files["data"]);
         shop = std::make_unique<JsonShop>(at(file, "data"));
         shop->mark = *textAt(file, "mark");
@@ -161,8 +164,7 @@ public:
 };
 
 struct Weather {
-    bool kills = true;
-    bool fullDisks = true;
+    bool killsMain = true, killsMembers = true, fullDisks = true;
 };
 
 class Simulation {
@@ -204,7 +206,7 @@ public:
 
     // Nothing breaks any more, and everything that waits is done.
     void settle() {
-        weather = {false, false};
+        weather = {false, false, false};
         for (auto& computer : computers) computer->disk.full = false;
         for (int quiet = 0, rounds = 0; quiet < 3; ++rounds) {
             ASSERT_LT(rounds, 20000) << "the shop never comes to rest";
@@ -307,7 +309,7 @@ private:
             connect(computer);
         else if (what < 405)
             cut(computer), ++cuts;
-        else if (what < 408 && weather.kills)
+        else if (what < 408 && (computer.main ? weather.killsMain : weather.killsMembers))
             kill(computer);
         else if (what < 412 && weather.fullDisks)
             computer.disk.full = !computer.disk.full, ++fullDisks;
@@ -509,8 +511,10 @@ int steps() { return qEnvironmentVariableIntValue("QUELMO_STEPS") ?: 20'000; }
 
 } // namespace
 
-TEST(Simulation, ACalmNetworkLosesNothing) {
-    simulate(seedFor(0), 2, {.kills = false, .fullDisks = false}, steps());
-}
+TEST(Simulation, ACalmNetworkLosesNothing) { simulate(seedFor(0), 2, {false, false, false}, steps()); }
 
-TEST(Simulation, WhateverBreaksAllComputersEndAlike) { simulate(seedFor(1), 2, {}, steps()); }
+TEST(Simulation, WhateverBreaksAllComputersEndAlike) {
+    const QByteArray only = qgetenv("QUELMO_WEATHER"); // such as "main disks"
+    const auto has = [&](const char* what) { return only.isEmpty() || only.contains(what); };
+    simulate(seedFor(1), 2, {has("main"), has("members"), has("disks")}, steps());
+}
