@@ -13,7 +13,7 @@ public:
     virtual Task<> afterWriting(bool /*written*/) { co_return; }
 };
 
-// The shop's records as the network needs them. Everything here happens at once, without waiting.
+// The shop's records as the network needs them.
 class LinkedShop {
 public:
     virtual ~LinkedShop() = default;
@@ -24,6 +24,7 @@ public:
     virtual Version record(const RecordKey& key) = 0;
     virtual void apply(const std::vector<StoredRecord>& records) = 0;
 
+    virtual Task<bool> save() = 0;       // writes the data file; false when that fails
     virtual bool readOnly() const = 0;   // another program holds the data
     virtual bool dataIsLost() const = 0; // there is no data file, or it couldn't be read
     virtual std::optional<Time> savedAt() const = 0;

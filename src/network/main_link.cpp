@@ -99,10 +99,16 @@ std::string MainLink::textTaken() {
     return std::to_string(appliedSeq) + '-' + std::to_string(std::max(appliedSeq, journal->lastSeq()));
 }
 
+Task<> MainLink::afterWriting(bool written) {
+    fileIsMarked |= written;
+    co_return;
+}
+
 // Changes that the journal has and a crash kept out of the data file.
 void MainLink::catchUp() {
     const QStringList mark = QString::fromStdString(shop.companysMark()).split('-');
-    if (mark.size() != 2) return;
+    fileIsMarked = mark.size() == 2;
+    if (!fileIsMarked) return;
     const qint64 applied = mark[0].toLongLong(), decided = mark[1].toLongLong();
     const Time savedAt = shop.savedAt().value_or(Time());
     std::vector<StoredRecord> missing;
@@ -196,7 +202,7 @@ Task<> MainLink::welcome(Session session, qint64 lastSeq) {
         co_return;
     }
     journalLocalEdits();
-    if (!co_await written()) {
+    if (!co_await written() || (!fileIsMarked && !co_await shop.save())) {
         session->refuse("mainBlocked");
         co_return;
     }

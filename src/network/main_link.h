@@ -33,6 +33,7 @@ public:
     }
 
     std::string textTaken() override;
+    Task<> afterWriting(bool written) override;
 
 private:
     friend class MainSession;
@@ -65,8 +66,9 @@ private:
     std::unique_ptr<Journal> journal;
     Fingerprints known; // the journal's latest versions
     GivenNumbers numbers;
-    qint64 appliedSeq = 0; // the shop's lists hold all changes up to this one
-    qint64 toldSeq = 0;    // every session knows of all changes up to this one
+    qint64 appliedSeq = 0;     // the shop's lists hold all changes up to this one
+    bool fileIsMarked = false; // the data file says how far it has come
+    qint64 toldSeq = 0;        // every session knows of all changes up to this one
     Time lastTime;
     std::vector<Session> sessions; // welcomed ones
     Notifier changes;

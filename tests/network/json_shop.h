@@ -57,6 +57,7 @@ public:
         for (const auto& record : list) set(record.key, record.version.json());
     }
 
+    Task<bool> save() override { return saver(); }
     bool readOnly() const override { return false; }
     bool dataIsLost() const override { return lost; }
     std::optional<Time> savedAt() const override { return {}; }
@@ -97,6 +98,7 @@ public:
 
     bool lost = false;
     std::string mark;
+    std::function<Task<bool>()> saver;
 
 private:
     struct Earlier {

@@ -27,9 +27,9 @@ struct DiskWork {
 class Disk : public NetworkFiles {
 public:
     Task<std::optional<std::string>> read(std::string name) override {
-        const auto found = files.find(name);
-        if (found == files.end()) co_return std::nullopt;
-        co_return found->second;
+        if (!files.contains(name)) co_return std::nullopt;
+        std::string copy = files[name]; // a task moves from whatever it returns
+        co_return copy;
     }
     Task<> replace(std::string name, std::string text) override { return write(name, text, false); }
     Task<> append(std::string name, std::string text) override { return write(name, text, true); }
@@ -97,6 +97,7 @@ public:
         const Json file = readJson(disk.files["data"]);
         shop = std::make_unique<JsonShop>(at(file, "data"));
         shop->mark = *textAt(file, "mark");
+        shop->saver = [this] { return save(); };
         state = std::make_unique<LinkState>(LinkState::read(readJson(disk.files["shop_link.json"])));
         ready = saving = false;
         if (state->role == LinkRole::main) {
@@ -130,8 +131,8 @@ public:
         else
             co_await member->shopChanged();
     }
-    Task<> save() {
-        saving = true;
+    Task<bool> save() {
+        if (std::exchange(saving, true)) co_return false;
         DataFileCompany& company = main ? static_cast<DataFileCompany&>(*main) : *member;
         bool written = false;
         try {
@@ -147,6 +148,7 @@ public:
         } catch (const FileError&) {
         }
         saving = false;
+        co_return written;
     }
     std::string newNumber(NumberKind kind) {
         return main ? shop->takeNumber(kind, Time::now()) : member->nextTempNumber();
