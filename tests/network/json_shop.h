@@ -41,6 +41,21 @@ public:
         return file;
     }
 
+    std::string dataText() const {
+        std::string text = "{", collection;
+        for (const auto& [key, record] : records) {
+            if (key.col == "settings") continue;
+            if (key.col != collection)
+                text += (collection.empty() ? "" : "],") + jsonText(key.col) + ":[";
+            else
+                text += ',';
+            collection = key.col;
+            text += jsonText(record);
+        }
+        if (!collection.empty()) text += "],";
+        return text + R"("settings":)" + jsonText((*this)[{"settings", "settings"}]) + '}';
+    }
+
     std::vector<StoredRecord> all() override {
         changed.clear();
         std::vector<StoredRecord> list;

@@ -137,7 +137,7 @@ public:
         bool written = false;
         try {
             const std::string mark = company.textTaken();
-            const std::string text = jsonText({{"data", shop->dataFile()}, {"mark", mark}});
+            const std::string text = R"({"mark":)" + jsonText(mark) + R"(,"data":)" + shop->dataText() + '}';
             co_await company.beforeWriting();
             co_await disk.replace("data", text);
             written = true;
