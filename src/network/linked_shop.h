@@ -30,6 +30,7 @@ public:
     virtual std::optional<Time> savedAt() const = 0;
     virtual std::string companysMark() const = 0; // what `textTaken` gave for the file that was loaded
 
+    virtual std::string name() const = 0;
     virtual std::string actor() const = 0;
     virtual void log(const QString& text) = 0;
     virtual bool mayChangeSettings(const std::string& person) const = 0;

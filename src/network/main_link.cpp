@@ -31,9 +31,7 @@ MainLink::MainLink(LinkedShop& shop, NetworkFiles& files, LinkState& state)
     , state(state)
     , stateFile(files, state) {}
 
-MainLink::~MainLink() {
-    for (const auto& session : sessions) session->main = nullptr;
-}
+MainLink::~MainLink() { endAll(); }
 
 // --- Start and stop ---
 
@@ -188,7 +186,10 @@ Task<bool> MainLink::written() {
 // --- Other computers ---
 
 std::shared_ptr<MainSession> MainLink::connect(std::shared_ptr<Wire> wire) {
-    return std::make_shared<MainSession>(*this, std::move(wire));
+    const auto session = std::make_shared<MainSession>(*this, std::move(wire));
+    std::erase_if(everybody, [](const auto& earlier) { return earlier.expired(); });
+    everybody.push_back(session);
+    return session;
 }
 
 Task<> MainLink::welcome(Session session, qint64 lastSeq) {
@@ -378,7 +379,8 @@ Task<> MainLink::saveState() {
 }
 
 void MainLink::endAll() {
-    for (const auto& session : std::vector(sessions)) session->close();
+    for (const auto& one : std::exchange(everybody, {}))
+        if (const auto session = one.lock()) session->close();
 }
 
 void MainLink::forget(MainSession* session) {
@@ -467,6 +469,8 @@ Task<> MainSession::hello(const Json& frame) {
         co_return;
     }
     greeted = true;
+    line->trust();
+    line->send(Frame("known").with("nonce", nonce)); // before the welcome, which may be long
     const auto self = shared_from_this();
     MainLink* const to = main;
     co_await to->work.run([to, self, lastSeq] { return to->welcome(self, lastSeq); });

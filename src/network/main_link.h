@@ -71,6 +71,7 @@ private:
     qint64 toldSeq = 0;        // every session knows of all changes up to this one
     Time lastTime;
     std::vector<Session> sessions; // welcomed ones
+    std::vector<std::weak_ptr<MainSession>> everybody;
     Notifier changes;
     Chain work; // last, so that it goes first
 };

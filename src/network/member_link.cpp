@@ -107,7 +107,18 @@ SessionEnd MemberLink::ended() {
 }
 
 void MemberLink::received(std::string message) {
-    if (current) handle(current, std::move(message));
+    if (!current) return;
+    if (!std::exchange(current->heard, true)) trustMain(message);
+    handle(current, std::move(message));
+}
+
+// Long messages may come from somebody who has the key and answers this very hello.
+void MemberLink::trustMain(const std::string& message) {
+    try {
+        if (at(current->line.opened(message), "nonce") == current->nonce) current->line.trust();
+    } catch (const LinkAuthError&) {
+        // The message itself will end the session.
+    }
 }
 
 Task<> MemberLink::handle(Current session, std::string message) {

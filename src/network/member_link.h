@@ -72,13 +72,14 @@ private:
             : line(std::move(line)) {}
         SealedLine line;
         std::string nonce;
-        bool welcomed = false;
+        bool heard = false, welcomed = false;
         SessionEnd end = SessionEnd::failed;
         std::vector<std::string> pushed; // not answered yet
         Chain messages;
     };
     using Current = std::shared_ptr<Session>;
 
+    void trustMain(const std::string& message);
     Task<> handle(Current session, std::string message);
     Task<> handleFrame(Current session, std::string message);
     Task<> welcome(Current session, Json frame);

@@ -10,6 +10,7 @@ public:
     virtual ~Wire() = default;
     virtual void send(std::string message) = 0;
     virtual void close() = 0; // after what was sent before
+    virtual void trust() {}   // the other end is known: long messages may come
 };
 
 // A message, made piece by piece: records go in as the texts that they are.
@@ -41,6 +42,7 @@ public:
 
     void send(Frame frame);
     void close();
+    void trust() { wire->trust(); }
     bool isOpen() const { return wire != nullptr; }
 
     Json opened(std::string_view message) const { return open(key, message); } // throws LinkAuthError

@@ -33,6 +33,15 @@ void syncFolderOf(const QString& path) {
     syncToDisk(folder);
     ::close(folder);
 }
+void writeAll(QFile& file, const QByteArray& bytes) {
+    // A full disk takes a part first, and says why only when it is given the rest.
+    for (qint64 done = 0; done < bytes.size();) {
+        const qint64 written = file.write(bytes.constData() + done, bytes.size() - done);
+        if (written <= 0) fail(file.fileName(), file.errorString());
+        done += written;
+    }
+    if (!syncToDisk(file.handle())) fail(file.fileName(), QString::fromLocal8Bit(std::strerror(errno)));
+}
 } // namespace
 
 QByteArray readFile(const QString& path) {
@@ -52,13 +61,23 @@ void writeFile(const QString& path, const QByteArray& bytes) {
     if (!file.open(QIODevice::WriteOnly | QIODevice::Truncate | QIODevice::Unbuffered, ownerOnly))
         fail(path, file.errorString());
     file.setPermissions(ownerOnly);
-    // A full disk takes a part first, and says why only when it is given the rest.
-    for (qint64 done = 0; done < bytes.size();) {
-        const qint64 written = file.write(bytes.constData() + done, bytes.size() - done);
-        if (written <= 0) fail(path, file.errorString());
-        done += written;
+    writeAll(file, bytes);
+}
+
+void appendToFile(const QString& path, const QByteArray& bytes) {
+    QFile file(path);
+    const bool isNew = !file.exists();
+    if (!file.open(QIODevice::WriteOnly | QIODevice::Append | QIODevice::Unbuffered, ownerOnly))
+        fail(path, file.errorString());
+    const qint64 before = file.size();
+    try {
+        writeAll(file, bytes);
+    } catch (const FileError&) {
+        file.resize(before);
+        syncToDisk(file.handle());
+        throw;
     }
-    if (!syncToDisk(file.handle())) fail(path, QString::fromLocal8Bit(std::strerror(errno)));
+    if (isNew) syncFolderOf(path);
 }
 
 void replaceFile(const QString& path, const QString& temporary, const QByteArray& bytes) {

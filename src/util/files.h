@@ -10,6 +10,10 @@ QByteArray readFile(const QString& path);
 // Writes a new file, or replaces one, and returns when the bytes are on the disk.
 void writeFile(const QString& path, const QByteArray& bytes);
 
+// Adds to the end of a file, and returns when the bytes are on the disk. When that fails, the file is as it
+// was.
+void appendToFile(const QString& path, const QByteArray& bytes);
+
 // Replaces a file whole or not at all, by way of a second file beside it.
 void replaceFile(const QString& path, const QString& temporary, const QByteArray& bytes);
 

@@ -77,6 +77,7 @@ public:
     bool dataIsLost() const override { return lost; }
     std::optional<Time> savedAt() const override { return {}; }
     std::string companysMark() const override { return mark; }
+    std::string name() const override { return "Fix & Co"; }
     std::string actor() const override { return "Ann"; }
     void log(const QString& text) override {
         const Json entry{{"at", writtenMoment(Time::now())}, {"user", actor()}, {"text", text.toStdString()}};
