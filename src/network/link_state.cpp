@@ -85,7 +85,7 @@ std::string LinkState::text() const {
     // The records are put in as the texts that they are.
     std::string out = jsonText(before);
     out.back() = ',';
-    out += R"("outbox":)" + textOf(outbox) + R"(,"outboxBase":{)";
+    out += R"("outbox":)" + textOf({outbox.begin(), outbox.end()}) + R"(,"outboxBase":{)";
     bool first = true;
     for (const auto& [key, version] : outboxBase) {
         if (!std::exchange(first, false)) out += ',';

@@ -5,6 +5,7 @@
 #include "util/chain.h"
 
 #include <QByteArray>
+#include <list>
 #include <map>
 #include <unordered_map>
 
@@ -30,8 +31,8 @@ struct LinkState {
     std::vector<std::string> mainAddresses;
     int mainPort = 0;
     std::string mainFingerprint;
-    qint64 lastSeq = 0;               // the last change of the main computer's journal that was taken in
-    std::vector<RecordChange> outbox; // see MemberSync; seq 1: on its way
+    qint64 lastSeq = 0;             // the last change of the main computer's journal that was taken in
+    std::list<RecordChange> outbox; // see MemberSync; seq 1: on its way
     std::unordered_map<std::string, Version> outboxBase;
     int tempCounter = 0;
     // The data file lacks something that this state counts as done, so a crash now must lead to a whole copy.

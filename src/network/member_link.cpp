@@ -74,7 +74,7 @@ Task<> MemberLink::push() {
     if (!isReady()) co_return;
     for (auto& change : unsent) change.seq = 0;
     session->line.send(Frame("push").withText("changes", textOf(unsent)));
-    for (const auto& change : unsent) session->pushed.push_back(change.changeKey());
+    for (const auto& change : unsent) session->pushed.insert(change.changeKey());
 }
 
 std::string MemberLink::nextTempNumber() {
@@ -220,7 +220,7 @@ Task<> MemberLink::takeChanges(Current session, Json frame) {
         return list;
     };
     const auto acked = texts("ack");
-    std::erase_if(session->pushed, [&](const auto& key) { return std::ranges::count(acked, key); });
+    for (const auto& key : acked) session->pushed.erase(key);
     sync.diffNow();
     sync.applyItems(readChanges(at(frame, "items")));
     if (const int refused = sync.ack(acked, texts("rejected")))

@@ -74,7 +74,7 @@ private:
         std::string nonce;
         bool heard = false, welcomed = false;
         SessionEnd end = SessionEnd::failed;
-        std::vector<std::string> pushed; // not answered yet
+        std::unordered_set<std::string> pushed; // not answered yet
         Chain messages;
     };
     using Current = std::shared_ptr<Session>;

@@ -11,6 +11,9 @@ bool isOnItsWay(const RecordChange& entry) { return entry.seq == 1; }
 void MemberSync::start() {
     known.clear();
     known.diff(shop.all());
+    places.clear();
+    for (auto place = state.outbox.begin(); place != state.outbox.end(); ++place)
+        places[place->key()].push_back(place);
     if (shop.dataIsLost()) state.lastSeq = 0;
     for (const auto& entry : state.outbox) lastTime = std::max(lastTime, entry.at);
     for (const auto& entry : state.outbox) store(entry.key(), entry.record);
@@ -33,13 +36,13 @@ void MemberSync::note(const Fingerprints::Difference& edit) {
         last->person = shop.actor();
     } else {
         if (!first) state.outboxBase[edit.key.text()] = edit.before;
-        state.outbox.push_back({.col = edit.key.col,
-                                .id = edit.key.id,
-                                .record = edit.now,
-                                .base = state.lastSeq,
-                                .at = freshTime(),
-                                .person = shop.actor(),
-                                .device = state.deviceId});
+        add({.col = edit.key.col,
+             .id = edit.key.id,
+             .record = edit.now,
+             .base = state.lastSeq,
+             .at = freshTime(),
+             .person = shop.actor(),
+             .device = state.deviceId});
     }
     forgetIdle(edit.key);
 }
@@ -56,14 +59,23 @@ void MemberSync::forgetIdle(const RecordKey& key) {
 }
 
 MemberSync::Entries MemberSync::entriesOf(const RecordKey& key) {
-    Entries found;
-    for (auto& entry : state.outbox)
-        if (entry.id == key.id && entry.col == key.col) (found.first ? found.second : found.first) = &entry;
-    return found;
+    const auto found = places.find(key);
+    if (found == places.end()) return {};
+    const auto& own = found->second;
+    return {&*own[0], own.size() > 1 ? &*own[1] : nullptr};
+}
+
+void MemberSync::add(RecordChange entry) {
+    const RecordKey key = entry.key();
+    places[key].push_back(state.outbox.insert(state.outbox.end(), std::move(entry)));
 }
 
 void MemberSync::forget(const RecordChange* entry) {
-    state.outbox.erase(state.outbox.begin() + (entry - state.outbox.data()));
+    const auto own = places.find(entry->key());
+    const auto place = std::ranges::find_if(own->second, [&](Place p) { return &*p == entry; });
+    state.outbox.erase(*place);
+    own->second.erase(place);
+    if (own->second.empty()) places.erase(own);
 }
 
 // Two changes of one computer never have the same time: the main computer tells them apart by it.
@@ -71,11 +83,11 @@ Time MemberSync::freshTime() {
     return lastTime = std::max(Time::now(), lastTime + std::chrono::microseconds(1));
 }
 
-std::vector<RecordChange> MemberSync::takeUnsent(const std::vector<std::string>& pushed) {
+std::vector<RecordChange> MemberSync::takeUnsent(const std::unordered_set<std::string>& pushed) {
     std::vector<RecordChange> unsent;
     std::unordered_map<RecordKey, bool> seen;
     for (auto& entry : state.outbox) {
-        if (std::exchange(seen[entry.key()], true) || std::ranges::count(pushed, entry.changeKey())) continue;
+        if (std::exchange(seen[entry.key()], true) || pushed.contains(entry.changeKey())) continue;
         unsent.push_back(entry);
         unsent.back().from = state.outboxBase[entry.key().text()];
         unsent.back().seq = entry.seq; // tells `dontSend` which were marked before
@@ -149,13 +161,12 @@ void MemberSync::receive(const RecordKey& key, const Version& incoming, Time at)
 int MemberSync::ack(const std::vector<std::string>& acked, const std::vector<std::string>& rejected) {
     int refused = 0;
     for (const std::string& changeKey : acked) {
-        const auto entry = std::ranges::find_if(
-            state.outbox, [&](const RecordChange& e) { return isOnItsWay(e) && e.changeKey() == changeKey; });
-        if (entry == state.outbox.end()) continue;
+        const RecordKey key = RecordKey::of(changeKey.substr(0, changeKey.rfind('/')));
+        const RecordChange* const entry = entriesOf(key).first;
+        if (!entry || !isOnItsWay(*entry) || entry->changeKey() != changeKey) continue;
         if (std::ranges::count(rejected, changeKey)) ++refused;
         const RecordChange sent = *entry;
-        const RecordKey key = sent.key();
-        forget(&*entry);
+        forget(entry);
 
         Version& base = state.outboxBase[key.text()];
         Held current{base, Time()};

@@ -3,6 +3,8 @@
 #include "network/link_state.h"
 #include "network/linked_shop.h"
 
+#include <unordered_set>
+
 // On every computer but the main one: what was changed here and isn't yet in the main computer's journal, and
 // how that and the changes of others come together. Nothing here waits.
 //
@@ -19,7 +21,7 @@ public:
 
     // Changes that may go out now, each marked as being on its way. The state has to be saved before they
     // leave.
-    std::vector<RecordChange> takeUnsent(const std::vector<std::string>& pushed);
+    std::vector<RecordChange> takeUnsent(const std::unordered_set<std::string>& pushed);
     void dontSend(const std::vector<RecordChange>& changes); // the state couldn't be saved
 
     // What the main computer says. `diffNow` goes before, with no wait between.
@@ -38,7 +40,9 @@ private:
     struct Entries {
         RecordChange *first = nullptr, *second = nullptr;
     };
+    using Place = std::list<RecordChange>::iterator;
     Entries entriesOf(const RecordKey& key);
+    void add(RecordChange entry);
     void forget(const RecordChange* entry);
     void forgetIdle(const RecordKey& key);
     void note(const Fingerprints::Difference& edit);
@@ -50,7 +54,8 @@ private:
 
     LinkedShop& shop;
     LinkState& state;
-    Fingerprints known;                       // what the shop's lists hold
+    std::unordered_map<RecordKey, std::vector<Place>> places; // in the outbox
+    Fingerprints known;                                       // what the shop's lists hold
     std::unordered_map<RecordKey, Held> held; // newest versions of records that are on their way
     std::vector<StoredRecord> toStore;
     qint64 edits = 0, editsInFile = 0;

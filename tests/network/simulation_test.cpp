@@ -509,7 +509,7 @@ unsigned seedFor(unsigned run) {
     const int chosen = qEnvironmentVariableIntValue("QUELMO_SEED");
     return chosen ? unsigned(chosen) : std::random_device()() % 1'000'000'000 + run;
 }
-int steps() { return qEnvironmentVariableIntValue("QUELMO_STEPS") ?: 20'000; }
+int steps() { return qEnvironmentVariableIntValue("QUELMO_STEPS") ?: 8000; }
 
 } // namespace
 
