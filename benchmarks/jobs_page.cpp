@@ -1,4 +1,4 @@
-#include "data/store.h"
+#include "data/edit.h"
 #include "support/big_shop.h"
 #include "support/figure.h"
 #include "ui/frame/pages.h"
@@ -38,8 +38,11 @@ static Task<> measure(QString folder) {
         untilPainted([] {});
         // Figures of a wrong result are worth nothing.
         if (!wordsIn(*window.top()).contains("J-2024-")) std::exit(1);
+        const auto change = [] {
+            edit([](AppStore& shop) { shop.touch(shop.change(shop.jobs.front())); });
+        };
         figure("jobs_page_open_ms", both - there, "ms");
-        figure("jobs_page_after_change_ms", untilPainted([] { store->touch(store->jobs.front()); }), "ms");
+        figure("jobs_page_after_change_ms", untilPainted(change), "ms");
     }
     store = nullptr;
     QCoreApplication::quit();

@@ -1,3 +1,4 @@
+#include "models/big_json.h"
 #include "support/big_shop.h"
 #include "support/figure.h"
 #include "support/memory.h"

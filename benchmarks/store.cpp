@@ -1,4 +1,5 @@
 #include "data/store.h"
+#include "models/big_json.h"
 #include "support/big_shop.h"
 #include "support/figure.h"
 #include "util/files.h"
@@ -8,29 +9,12 @@
 #include <QStandardPaths>
 #include <QTemporaryDir>
 
-// What a shop of many years feels when it opens and saves.
+// How soon a shop of many years is open.
 
 namespace {
 std::unique_ptr<AppStore> open(const QString& folder) {
     QFile::remove(folder + "/quelmo.lock"); // of the run before
     return QCoro::waitFor(AppStore::openIn(folder));
-}
-
-// How long a save keeps the interface from doing anything else.
-double longestStop(AppStore& store) {
-    using Clock = std::chrono::steady_clock;
-    double longest = 0;
-    auto last = Clock::now();
-    QTimer ticks;
-    ticks.callOnTimeout([&] {
-        const auto now = Clock::now();
-        longest = std::max(longest, std::chrono::duration<double, std::milli>(now - last).count());
-        last = now;
-    });
-    ticks.start(0);
-    store.changed();
-    if (!QCoro::waitFor(store.flush())) std::exit(1);
-    return longest;
 }
 } // namespace
 
@@ -45,11 +29,4 @@ int main(int argc, char** argv) {
     const double opening = milliseconds(10, [&] { return open(folder.path()); });
     figure("open_shop", opening, "ms");
     figure("open_shop_vs_read", opening / reading, "times");
-
-    const auto store = open(folder.path());
-    const double encoding = milliseconds(3, [&] { return store->toJson(); });
-    double stop = 1e300;
-    for (int i = 0; i < 5; ++i) stop = std::min(stop, longestStop(*store));
-    figure("save_blocks_ms", stop, "ms");
-    figure("save_blocks_vs_encode", stop / encoding, "times");
 }

@@ -9,7 +9,7 @@ debian_packages="build-essential clang cmake ninja-build ccache mold pkg-config
     libgl-dev libxkbcommon-dev qcoro-qt6-dev
     libsimdjson-dev nlohmann-json3-dev libzip-dev libssl-dev libcurl4-openssl-dev
     libpango1.0-dev libcairo2-dev libcups2-dev libzxing-dev|libzxingcore-dev
-    fonts-inter fonts-material-design-icons-iconfont fonts-noto-core fonts-noto-cjk
+    fonts-inter fonts-material-design-icons-iconfont fonts-noto-core fonts-noto-cjk fonts-noto-color-emoji
     libgtest-dev libgmock-dev libbenchmark-dev"
 mac_packages="cmake ninja ccache pkg-config qt qcoro simdjson nlohmann-json libzip openssl curl pango cairo zxing-cpp
     googletest google-benchmark font-inter font-material-icons font-noto-sans"

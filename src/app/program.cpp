@@ -1,6 +1,6 @@
 #include "app/program.h"
 #include "data/device_catalog.h"
-#include "data/store.h"
+#include "data/edit.h"
 #include "ui/frame/lost_data.h"
 #include "ui/frame/root.h"
 #include "ui/frame/ui_prefs.h"
@@ -67,7 +67,7 @@ void Program::followLanguageAndTextSize() {
         if (sameLanguage && sameSize) return;
         if (!sameLanguage) L10n::use(settings.appLanguage());
         L10n::ensure(settings.documentLanguageFor());
-        if (store->settings.localizeDefaults()) store->updateSettings();
+        if (!store->readOnly()) edit([](AppStore& shop) { shop.settings.localizeDefaults(); });
         window->renew();
     };
     following = store->listen(follow);
@@ -78,9 +78,9 @@ void Program::followWindowState() {
     QObject::connect(qApp, &QGuiApplication::applicationStateChanged, window.get(),
                      [](Qt::ApplicationState state) {
                          if (state == Qt::ApplicationActive)
-                             startFlow(store->resume());
+                             startFlow(shopKeeper().resume());
                          else
-                             startFlow([]() -> Task<> { co_await store->flush(); }());
+                             startFlow([]() -> Task<> { co_await shopKeeper().flush(); }());
                      });
 }
 

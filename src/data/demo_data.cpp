@@ -75,7 +75,7 @@ public:
 
 private:
     Ref<Device> addDevice(const Ref<Customer>& owner, Device device);
-    Ref<Job> addJob(const Ref<Device>& device, const QString& problem, Time created);
+    Job& addJob(const Ref<Device>& device, const QString& problem, Time created);
     void addLines(Job& job, const QList<LineItem>& inEuros);
     void addHealthCheck();
     void addSlowLaptop();
@@ -100,13 +100,11 @@ private:
 
 Ref<Device> Sample::addDevice(const Ref<Customer>& owner, Device device) {
     device.customerId = owner->id;
-    return shop.devices.emplace_back(std::make_shared<Device>(std::move(device)));
+    return shop.add(std::move(device));
 }
 
 void Sample::addCustomers() {
-    const auto add = [&](Customer customer) {
-        return shop.customers.emplace_back(std::make_shared<Customer>(std::move(customer)));
-    };
+    const auto add = [&](Customer customer) { return shop.add(std::move(customer)); };
     const auto mia = add({.name = "Mia Sommer", .email = "mia.sommer@example.com", .phone = "555 0114"});
     const auto studio = add({.kind = CustomerKind::business,
                              .name = "Northlight Studio",
@@ -181,7 +179,7 @@ void Sample::addPriceList() {
     const auto add = [&](PriceItem item) {
         item.price = price(item.price);
         item.cost = price(item.cost);
-        shop.items.push_back(std::make_shared<PriceItem>(std::move(item)));
+        shop.add(std::move(item));
     };
     for (const PriceItem& item : services) add(item);
     for (const Entry& part : parts)
@@ -204,9 +202,9 @@ LineItem work(const char* name, double price, double qty = 1) {
     return {.description = name, .qty = qty, .unitPrice = price, .isPart = false};
 }
 
-Ref<Job> Sample::addJob(const Ref<Device>& device, const QString& problem, Time created) {
-    const Ref<Job> job = shop.createJob(device->customerId, device->id, problem);
-    job->createdAt = created;
+Job& Sample::addJob(const Ref<Device>& device, const QString& problem, Time created) {
+    Job& job = shop.change(shop.createJob(device->customerId, device->id, problem));
+    job.createdAt = created;
     return job;
 }
 
@@ -228,84 +226,84 @@ void Sample::addJobs() {
 
 void Sample::addHealthCheck() {
     const Time done = now - 148 * day;
-    const Ref<Job> job = addJob(laptop, "Annual health check", now - 150 * day);
-    job->status = JobStatus::collected;
-    job->approved = true;
-    job->repairTitle = "Diagnostics only";
-    job->findings = "Healthy machine. Battery beginning to wear.";
-    job->completedAt = done;
-    passAll(*job);
-    mark(*job, "Battery holds", CheckStatus::warn, "Holds about 3 h");
-    addLines(*job, {work("Health check", 53)});
-    shop.issueInvoice(job);
-    job->invoiceDate = done;
-    job->payments.append({.at = done, .amount = job->totals(shop.settings).gross, .method = "Card"});
+    Job& job = addJob(laptop, "Annual health check", now - 150 * day);
+    job.status = JobStatus::collected;
+    job.approved = true;
+    job.repairTitle = "Diagnostics only";
+    job.findings = "Healthy machine. Battery beginning to wear.";
+    job.completedAt = done;
+    passAll(job);
+    mark(job, "Battery holds", CheckStatus::warn, "Holds about 3 h");
+    addLines(job, {work("Health check", 53)});
+    shop.issueInvoice(shop.job(job.id));
+    job.invoiceDate = done;
+    job.payments.append({.at = done, .amount = job.totals(shop.settings).gross, .method = "Card"});
 }
 
 void Sample::addSlowLaptop() {
-    const Ref<Job> job = addJob(laptop, "Very slow, fan loud all the time", now - 4 * day);
-    job->status = JobStatus::ready;
-    job->approved = true;
-    job->repairTitle = "Thermal service + SSD upgrade";
-    job->findings = "Cooling system clogged with dust, thermal paste dried out. Original SSD showing early "
+    Job& job = addJob(laptop, "Very slow, fan loud all the time", now - 4 * day);
+    job.status = JobStatus::ready;
+    job.approved = true;
+    job.repairTitle = "Thermal service + SSD upgrade";
+    job.findings = "Cooling system clogged with dust, thermal paste dried out. Original SSD showing early "
                     "wear; replaced and data migrated.";
-    job->pickupAt = today(16, 30);
-    passAll(*job);
-    mark(*job, "Storage health", CheckStatus::warn, "SMART: reallocated sectors rising");
-    mark(*job, "Fans and temp", CheckStatus::fail, "CPU 98 °C under load, throttling");
-    mark(*job, "Battery holds", CheckStatus::warn, "About 2 h runtime");
-    job->steps = steps("Thermal service (clean and repaste)", 6) + steps("SSD upgrade and data migration", 6);
-    addLines(*job, {part("Samsung 990 EVO 1 TB NVMe SSD", 86, 65), part("Thermal paste and pads", 12, 4),
+    job.pickupAt = today(16, 30);
+    passAll(job);
+    mark(job, "Storage health", CheckStatus::warn, "SMART: reallocated sectors rising");
+    mark(job, "Fans and temp", CheckStatus::fail, "CPU 98 °C under load, throttling");
+    mark(job, "Battery holds", CheckStatus::warn, "About 2 h runtime");
+    job.steps = steps("Thermal service (clean and repaste)", 6) + steps("SSD upgrade and data migration", 6);
+    addLines(job, {part("Samsung 990 EVO 1 TB NVMe SSD", 86, 65), part("Thermal paste and pads", 12, 4),
                     work("Labour: thermal service", 60), work("Labour: SSD clone and migration", 54)});
-    shop.issueInvoice(job);
-    job->invoiceDate = now - hours(5);
+    shop.issueInvoice(shop.job(job.id));
+    job.invoiceDate = now - hours(5);
 }
 
 void Sample::addPhoneBattery() {
-    const Ref<Job> job = addJob(phone, "Battery drains fast and phone gets warm", now - day);
-    job->status = JobStatus::repairing;
-    job->approved = true;
-    job->repairTitle = "Battery replacement";
-    job->accessories = "Charging cable, clear case";
-    job->condition = "Light scratches on the frame. Screen intact. No dents.";
+    Job& job = addJob(phone, "Battery drains fast and phone gets warm", now - day);
+    job.status = JobStatus::repairing;
+    job.approved = true;
+    job.repairTitle = "Battery replacement";
+    job.accessories = "Charging cable, clear case";
+    job.condition = "Light scratches on the frame. Screen intact. No dents.";
     for (const char* works : {"Powers on", "Display", "Touchscreen", "Charging via", "Rear camera",
                               "Front camera", "Loudspeaker", "Microphone", "Face ID", "Wi-Fi"})
-        mark(*job, works, CheckStatus::pass);
-    mark(*job, "Battery health", CheckStatus::fail, "71% maximum capacity, service message shown");
-    mark(*job, "Liquid damage", CheckStatus::pass, "Indicator white");
-    job->steps = steps("Battery replacement", 3);
-    addLines(*job, {part("iPhone 14 Pro battery", 70, 35), work("Labour: battery replacement", 47)});
-    job->notes.append({.author = job->technician,
+        mark(job, works, CheckStatus::pass);
+    mark(job, "Battery health", CheckStatus::fail, "71% maximum capacity, service message shown");
+    mark(job, "Liquid damage", CheckStatus::pass, "Indicator white");
+    job.steps = steps("Battery replacement", 3);
+    addLines(job, {part("iPhone 14 Pro battery", 70, 35), work("Labour: battery replacement", 47)});
+    job.notes.append({.author = job.technician,
                        .text = "Customer informed that a non-genuine battery message may appear in Settings.",
                        .internal = false});
-    job->updatedAt = now - hours(2);
+    job.updatedAt = now - hours(2);
 }
 
 void Sample::addAmplifier() {
-    const Ref<Job> job = addJob(amplifier, "Left channel crackles, relay clicks on and off", now - 2 * day);
-    job->status = JobStatus::awaitingApproval;
-    job->repairTitle = "Amplifier service (recap and bias)";
-    job->findings = "Protection relay worn. Left channel DC offset high. Recommend full service with new "
+    Job& job = addJob(amplifier, "Left channel crackles, relay clicks on and off", now - 2 * day);
+    job.status = JobStatus::awaitingApproval;
+    job.repairTitle = "Amplifier service (recap and bias)";
+    job.findings = "Protection relay worn. Left channel DC offset high. Recommend full service with new "
                     "relay, recap of PSU and driver stages, pot cleaning and bias adjustment.";
     for (const char* works : {"Powers on", "Fuses and mains", "Right channel"})
-        mark(*job, works, CheckStatus::pass);
-    mark(*job, "Protection relay", CheckStatus::fail, "Relay contacts pitted, drops out when warm");
-    mark(*job, "Left channel", CheckStatus::warn, "Intermittent crackle");
-    mark(*job, "DC offset", CheckStatus::warn, "L 48 mV / R 12 mV");
-    mark(*job, "Volume pot", CheckStatus::warn, "Scratchy");
-    job->steps = steps("Amplifier service (recap and bias)");
-    addLines(*job, {part("Protection relay", 16), part("Capacitor kit (PSU + signal)", 64),
+        mark(job, works, CheckStatus::pass);
+    mark(job, "Protection relay", CheckStatus::fail, "Relay contacts pitted, drops out when warm");
+    mark(job, "Left channel", CheckStatus::warn, "Intermittent crackle");
+    mark(job, "DC offset", CheckStatus::warn, "L 48 mV / R 12 mV");
+    mark(job, "Volume pot", CheckStatus::warn, "Scratchy");
+    job.steps = steps("Amplifier service (recap and bias)");
+    addLines(job, {part("Protection relay", 16), part("Capacitor kit (PSU + signal)", 64),
                     work("Labour: amplifier service", 60, 3)});
-    job->updatedAt = now - day;
+    job.updatedAt = now - day;
 }
 
 void Sample::addCrossfader() {
-    const Ref<Job> job = addJob(controller, "Crossfader cuts out on the left side", now - hours(6));
-    job->status = JobStatus::diagnosing;
-    mark(*job, "Powers on", CheckStatus::pass);
-    mark(*job, "USB", CheckStatus::pass);
-    mark(*job, "Crossfader", CheckStatus::fail, "Dead spot at 20% travel");
-    job->updatedAt = now - hours(1);
+    Job& job = addJob(controller, "Crossfader cuts out on the left side", now - hours(6));
+    job.status = JobStatus::diagnosing;
+    mark(job, "Powers on", CheckStatus::pass);
+    mark(job, "USB", CheckStatus::pass);
+    mark(job, "Crossfader", CheckStatus::fail, "Dead spot at 20% travel");
+    job.updatedAt = now - hours(1);
 }
 
 // --- The counter and the stock ---
@@ -333,7 +331,7 @@ void Sample::addSales() {
 
 void Sample::addExpense(const QString& description, double euros, Purchase purchase) {
     purchase.lines = {{.description = description, .qty = 1, .unitPrice = price(euros), .isPart = false}};
-    shop.savePurchase(std::make_shared<Purchase>(std::move(purchase)));
+    shop.savePurchase(std::move(purchase));
 }
 
 void Sample::addPurchases() {
@@ -343,13 +341,13 @@ void Sample::addPurchases() {
         const auto line = [](const PriceItem& item, double qty) {
             return LineItem{.description = item.name, .qty = qty, .unitPrice = item.cost, .itemId = item.id};
         };
-        shop.savePurchase(std::make_shared<Purchase>(Purchase{.date = now - 2 * day,
+        shop.savePurchase({.date = now - 2 * day,
                                                               .supplier = wholesaler,
                                                               .reference = "PH-48213",
                                                               .lines = {line(*battery, 2), line(*cable, 10)},
                                                               .taxRate = tax,
                                                               .amountsIncludeTax = false,
-                                                              .method = "Bank transfer"}));
+                                                              .method = "Bank transfer"});
     }
     addExpense("Workshop rent", 650,
                {.date = Time::local(now.year(), now.month(), 1),
@@ -372,10 +370,10 @@ void Sample::addPurchases() {
 }
 
 void Sample::addOrder() {
-    const Ref<PurchaseOrder> order = shop.newOrder(wholesaler);
-    order->status = OrderStatus::sent;
-    order->sentAt = now - day;
-    order->expectedAt = today(11);
+    PurchaseOrder order = shop.newOrder(wholesaler);
+    order.status = OrderStatus::sent;
+    order.sentAt = now - day;
+    order.expectedAt = today(11);
     OrderLine line{.description = "iPhone 14 Pro battery", .qty = 3, .unitCost = price(28)};
     if (const Ref<PriceItem> battery = itemBySku("BAT-IP14P")) {
         line.itemId = battery->id;
@@ -383,8 +381,8 @@ void Sample::addOrder() {
         line.sku = battery->sku;
         line.unitCost = battery->cost;
     }
-    order->lines = {line};
-    shop.orders.push_back(order);
+    order.lines = {line};
+    shop.add(std::move(order));
 }
 
 void Sample::addNotes() {
@@ -404,7 +402,7 @@ QSet<QString> idsIn(const AppStore& shop) {
 } // namespace
 
 void loadDemoData(AppStore& store) {
-    const AppStore::OneOperation whole(store);
+    const AppStore::Edit edit(store);
     const auto logged = store.activity; // the log is about what people did
     const QSet<QString> before = idsIn(store);
     Sample sample(store);
@@ -418,5 +416,4 @@ void loadDemoData(AppStore& store) {
     sample.addNotes();
     store.activity = logged;
     store.settings.demoIds += (idsIn(store) - before).values();
-    store.changed();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "models/fields.h"
+#include "models/records.h"
 
 #include <algorithm>
 #include <functional>

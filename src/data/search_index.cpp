@@ -62,13 +62,13 @@ bool SearchIndex::Texts<count>::hold(std::string_view wanted, const std::string&
 
 SearchIndex::SearchIndex(AppStore& shop)
     : shop(shop)
-    , following(shop.listen([this] { stale = true; })) {}
+    , following(shop.listen([this] { stale = unordered = true; })) {}
 
 void SearchIndex::prepare() {
     const bool sameRecords = customerEntries.size() == shop.customers.size() &&
                              deviceEntries.size() == shop.devices.size() &&
                              jobEntries.size() == shop.jobs.size();
-    if (!stale && sameRecords) return;
+    if (!stale && sameRecords && !shop.isEditing()) return;
     stale = false;
     // Half of it are texts that have changed since: begin anew.
     if (texts.size() > 2 * textsAtStart + 100'000)
@@ -76,7 +76,6 @@ void SearchIndex::prepare() {
     const bool fresh = texts.empty();
     const bool peopleMoved = renewPeople(), jobsMoved = renewJobs();
     if (peopleMoved || jobsMoved) link();
-    order();
     if (fresh) textsAtStart = texts.size();
 }
 
@@ -87,13 +86,22 @@ static bool replace(QString& id, const QString& now) {
     return true;
 }
 
+// Takes over a record; false when it is the one that was read. An edit may still write to its own records, so
+// that these are read again.
+template <class T> bool SearchIndex::take(Ref<T>& known, const Ref<T>& now) const {
+    if (known == now) return false;
+    known = shop.isEditing() ? Ref<T>() : now;
+    return true;
+}
+
 bool SearchIndex::renewPeople() {
     bool moved =
         customerEntries.size() != shop.customers.size() || deviceEntries.size() != shop.devices.size();
     customerEntries.resize(shop.customers.size());
     for (size_t i = 0; i < shop.customers.size(); ++i) {
-        const Customer& c = *shop.customers[i];
         CustomerEntry& entry = customerEntries[i];
+        if (!take(entry.record, shop.customers[i])) continue;
+        const Customer& c = *shop.customers[i];
         moved |= replace(entry.id, c.id);
         entry.texts.renew({&c.name, &c.email, &c.contactPerson, &c.registrationNo, &c.phone, &c.address},
                           texts);
@@ -101,6 +109,7 @@ bool SearchIndex::renewPeople() {
     }
     deviceEntries.resize(shop.devices.size());
     for (size_t i = 0; i < shop.devices.size(); ++i) {
+        if (!take(deviceEntries[i].record, shop.devices[i])) continue;
         const Device& d = *shop.devices[i];
         const QString title = d.title();
         moved |= replace(deviceEntries[i].id, d.id);
@@ -114,8 +123,9 @@ bool SearchIndex::renewJobs() {
     bool moved = false;
     jobEntries.resize(shop.jobs.size());
     for (size_t i = 0; i < shop.jobs.size(); ++i) {
-        const Job& j = *shop.jobs[i];
         JobEntry& entry = jobEntries[i];
+        if (!take(entry.record, shop.jobs[i])) continue;
+        const Job& j = *shop.jobs[i];
         moved |= replace(entry.customerId, j.customerId);
         moved |= replace(entry.deviceId, j.deviceId);
         const QString& invoice = j.invoiceNumber ? *j.invoiceNumber : none;
@@ -135,6 +145,8 @@ void SearchIndex::link() {
 }
 
 void SearchIndex::order() {
+    if (!unordered && byUpdated.size() == shop.jobs.size() && !shop.isEditing()) return;
+    unordered = false;
     std::vector<std::pair<Time, size_t>> times; // side by side: sorting looks at them again and again
     times.reserve(shop.jobs.size());
     for (size_t i = 0; i < shop.jobs.size(); ++i) times.emplace_back(shop.jobs[i]->updatedAt, i);
@@ -151,8 +163,15 @@ bool SearchIndex::matches(const CustomerEntry& entry, const Query& query, Custom
 }
 
 Records<Job> SearchIndex::jobs(const QString& typed, JobTexts in) {
-    prepare();
+    order();
     const Query query(typed);
+    if (query.text.empty()) { // needs no texts
+        Records<Job> every;
+        every.reserve(byUpdated.size());
+        for (const size_t place : byUpdated) every.push_back(shop.jobs[place]);
+        return every;
+    }
+    prepare();
     const bool all = in == JobTexts::all;
     const auto customerTexts = all ? CustomerTexts::contactPerson : CustomerTexts::nameAndEmail;
     // Whether each customer and device matches; the first place is that of none.
@@ -175,8 +194,9 @@ Records<Job> SearchIndex::jobs(const QString& typed, JobTexts in) {
 }
 
 Records<Customer> SearchIndex::customers(const QString& typed, CustomerTexts in) {
-    prepare();
     const Query query(typed);
+    if (query.text.empty()) return shop.customers;
+    prepare();
     Records<Customer> found;
     for (size_t i = 0; i < customerEntries.size(); ++i)
         if (matches(customerEntries[i], query, in)) found.push_back(shop.customers[i]);

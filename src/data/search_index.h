@@ -9,8 +9,8 @@
 class AppStore;
 
 // Finds jobs and customers by what somebody types, while they type, also in a shop of many years. It keeps
-// the lower-case texts of all records; after a change of the store it renews those of the records that
-// differ.
+// the lower-case texts of all records; after a change of the store it renews those of the records that were
+// replaced.
 class SearchIndex {
 public:
     explicit SearchIndex(AppStore& shop);
@@ -43,21 +43,25 @@ private:
         std::array<quint32, count> ends{};
     };
     struct CustomerEntry {
+        Ref<Customer> record; // as it was read
         QString id;
         Texts<6> texts;
         std::string phone; // its digits
     };
     struct DeviceEntry {
+        Ref<Device> record;
         QString id;
         Texts<3> texts;
     };
     struct JobEntry {
+        Ref<Job> record;
         QString customerId, deviceId;
         size_t customer = 0, device = 0; // their places, counted from 1; 0 when there is none
         Texts<5> texts;
     };
     struct Query;
     bool matches(const CustomerEntry& entry, const Query& query, CustomerTexts in) const;
+    template <class T> bool take(Ref<T>& known, const Ref<T>& now) const;
     bool renewPeople();
     bool renewJobs();
     void link();
@@ -71,6 +75,6 @@ private:
     std::vector<DeviceEntry> deviceEntries;
     std::vector<JobEntry> jobEntries;
     std::vector<size_t> byUpdated; // places of jobs
-    bool stale = true;
+    bool stale = true, unordered = true;
     Notifier::Subscription following;
 };

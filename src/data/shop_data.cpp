@@ -1,26 +1,9 @@
 #include "data/shop_data.h"
 
-#include "util/memory.h"
-
-#include <QtConcurrent>
+#include "models/big_json.h"
 
 namespace {
-// Enough to keep a copy of some records worth a thread's while.
-constexpr size_t recordsPerThread = 2500;
-
-template <class T> void replaceByCopies(Records<T>& records) {
-    const auto copyPart = [&](size_t from) {
-        const size_t end = std::min(from + recordsPerThread, records.size());
-        const auto block = std::make_shared<std::vector<T>>(); // one piece of memory instead of thousands
-        block->reserve(end - from);
-        useLargePages(block->data(), (end - from) * sizeof(T));
-        for (size_t i = from; i < end; ++i) records[i] = {block, &block->emplace_back(*records[i])};
-    };
-    if (records.size() <= recordsPerThread) return copyPart(0);
-    QList<size_t> parts;
-    for (size_t from = 0; from < records.size(); from += recordsPerThread) parts.append(from);
-    QtConcurrent::blockingMap(parts, copyPart);
-}
+constexpr size_t pieceSize = 1'000'000;
 
 void writeKey(const char* key, std::string& out) {
     out += ",\"";
@@ -33,12 +16,6 @@ void writeField(const char* key, const QString& text, std::string& out) {
     writeText(text, out);
 }
 } // namespace
-
-ShopData ShopDocument::copyOf(const ShopData& data) {
-    ShopData copy = data;
-    ShopData::eachList(copy, [](const char*, auto& records) { replaceByCopies(records); });
-    return copy;
-}
 
 ShopDocument ShopDocument::read(const BigJson& json) {
     if (!json.root().isObject()) throw UnreadableData("the file holds no shop");
@@ -54,6 +31,12 @@ ShopDocument ShopDocument::read(const BigJson& json) {
 }
 
 std::string ShopDocument::text(WriteOptions options) const {
+    std::string all;
+    writeTo([&](std::string_view piece) { all += piece; }, options);
+    return all;
+}
+
+void ShopDocument::writeTo(const std::function<void(std::string_view)>& write, WriteOptions options) const {
     std::string out = R"({"app":"Quelmo Technician Console","schema":1,"savedAt":)";
     writeTime(savedAt.value_or(Time::now()), out);
     writeField("device", device, out);
@@ -63,8 +46,17 @@ std::string ShopDocument::text(WriteOptions options) const {
     writeRecord(data.settings, out, options);
     ShopData::eachList(data, [&](const char* key, const auto& records) {
         writeKey(key, out);
-        writeRecords(records, out, options);
+        out += '[';
+        bool first = true;
+        for (const auto& record : records) {
+            if (!std::exchange(first, false)) out += ',';
+            writeRecord(*record, out, options);
+            if (out.size() < pieceSize) continue;
+            write(out);
+            out.clear();
+        }
+        out += ']';
     });
     out += '}';
-    return out;
+    write(out);
 }

@@ -2,7 +2,6 @@
 
 #include "models/activity_entry.h"
 #include "models/appointment.h"
-#include "models/big_json.h"
 #include "models/cash_up.h"
 #include "models/combined_invoice.h"
 #include "models/customer.h"
@@ -13,12 +12,18 @@
 #include "models/price_item.h"
 #include "models/purchase.h"
 #include "models/purchase_order.h"
+#include "models/records.h"
 #include "models/sale.h"
 #include "models/self_check_in.h"
 #include "models/settings.h"
 #include "models/time_entry.h"
 #include "models/today_note.h"
 #include "models/used_device.h"
+
+#include <functional>
+#include <string>
+
+class BigJson;
 
 // Everything that the shop knows: what the data file, backups and the other computers of the shop hold.
 struct ShopData {
@@ -61,6 +66,15 @@ struct ShopData {
         visit("appointments", data.appointments);
         visit("selfCheckIns", data.selfCheckIns);
     }
+    // The list of the records of one kind: listOf<Job>().
+    template <class T> const Records<T>& listOf() const {
+        const Records<T>* found = nullptr;
+        eachList(*this, [&](const char*, const auto& list) {
+            if constexpr (std::is_same_v<decltype(list), const Records<T>&>) found = &list;
+        });
+        return *found;
+    }
+    template <class T> Records<T>& listOf() { return const_cast<Records<T>&>(std::as_const(*this).listOf<T>()); }
 };
 
 // The shop's data at one moment, with where it comes from: the text of a data file.
@@ -69,10 +83,10 @@ struct ShopDocument {
     QString device, deviceId, writeId;
     ShopData data;
 
-    // A copy of all records, which another thread may read while the shop's own go on changing.
-    static ShopData copyOf(const ShopData& data);
     // Throws UnreadableData.
     static ShopDocument read(const BigJson& json);
 
     std::string text(WriteOptions options = {}) const;
+    // Hands over the same text in pieces of about a megabyte.
+    void writeTo(const std::function<void(std::string_view)>& write, WriteOptions options = {}) const;
 };

@@ -15,14 +15,14 @@
 #include <QSet>
 #include <QTimer>
 #include <functional>
+#include <exception>
 #include <map>
+#include <stdexcept>
+#include <tuple>
+#include <unordered_map>
 
 class AutoBackupRunner;
 class SearchIndex;
-
-// A stored record. The shop's other computers replace records at any time: nobody keeps one across a wait,
-// and every operation finds the stored record by object, else by id.
-template <class T> using Ref = std::shared_ptr<T>;
 
 enum class NumberKind { job, invoice, receipt, creditNote, order };
 
@@ -48,10 +48,18 @@ struct DayTakings {
     double total() const;
 };
 
-// The one owner of the shop's data. Everything reads its records here and changes them only through its
-// operations; each of them ends by telling the listeners and saving a little later.
+struct EditOptions {
+    std::optional<Permission> needs = {};
+    bool byOwner = false; // staff and PINs are an owner's
+    bool quietly = false; // for what the program notes for itself: it doesn't make a backup due
+};
+
+// The one owner of the shop's data. Screens read it through `store` and change it in an edit (data/edit.h).
+// Records are never written in place: an edit puts a changed copy there, and so do the shop's other computers.
+// So nobody keeps a record across a wait, and every operation finds the stored one by object, else by id.
 //
-// The operations are written by topic: store/jobs.cpp, store/invoices.cpp, …
+// The operations are written by topic: store/jobs.cpp, store/invoices.cpp, … Questions that need nothing private
+// are free functions beside them, such as those of data/changes.h.
 class AppStore : public ShopData {
 public:
     struct Places {
@@ -70,22 +78,36 @@ public:
     Ref<PriceItem> item(const std::optional<QString>& id) const;
     SearchIndex& search() const { return *searchIndex; } // finds records while somebody types
 
-    // --- The end of every operation ---
-    [[nodiscard]] Notifier::Subscription listen(std::function<void()> action);
-    void changed();           // the shop's data changed
-    void saveQuietly();       // something changed that isn't the shop's data
-    void touch(Ref<Job> job); // a job changed
-    void updateSettings();    // settings were edited in place
-    // Makes several operations one: the listeners never see half of it, and hear of it once, at its end.
-    class OneOperation {
+    // The record as it stands now; none when it has gone.
+    template <class T> Ref<T> stored(const Ref<T>& record) const;
+
+    // --- Changing: store/editing.cpp ---
+    // One change of the shop's data, made of as many operations as it takes. It begins only where the data may
+    // be changed, else it throws ShopError; an error within it leaves everything as it was. The listeners hear of
+    // it once, at its end. Each operation is an edit of its own, or a part of the one around it.
+    class Edit {
     public:
-        explicit OneOperation(AppStore& store);
-        ~OneOperation();
-        OneOperation(const OneOperation&) = delete;
+        explicit Edit(AppStore& shop, EditOptions options = {});
+        ~Edit() noexcept(false); // listeners may throw
+        Edit(const Edit&) = delete;
 
     private:
-        AppStore& store;
+        AppStore& shop;
+        const int errorsBefore = std::uncaught_exceptions();
+        bool outermost = false;
     };
+    // Within an edit: the record to write to. The same one for the whole edit, and for every Ref that the edit
+    // hands out from now on. A record that is no longer stored gives a copy that nobody sees.
+    template <class T> T& change(const Ref<T>& record);
+    template <class T> Ref<T> add(T record);
+    // In the place of the record with its id, else as a new one.
+    template <class T> Ref<T> put(T record);
+    static void touch(Job& job) { job.updatedAt = Time::now(); }
+    bool isEditing() const { return editing.has_value(); }
+
+    [[nodiscard]] Notifier::Subscription listen(std::function<void()> action) const;
+    void changed();     // the shop's data changed: edits say so by themselves
+    void saveQuietly(); // something changed that isn't the shop's data
     void log(const QString& text); // a translated line of the activity log; neither tells nor saves
     void logMessage(Ref<Job> job, const QString& what, const QString& channel);
     QString actor() const; // who does what is done now
@@ -211,7 +233,7 @@ public:
     bool addLine(Ref<Job> job, const LineItem& line);
     void removeLine(Ref<Job> job, const LineItem& line);
     void restoreLine(Ref<Job> job, const LineItem& line, int index);
-    void lineQtyChanged(Ref<Job> job, const LineItem& line, double oldQty); // after the line was edited
+    void changeLine(Ref<Job> job, const LineItem& line, const LineItem& edited);
     std::optional<LineItem> addItemToJob(Ref<Job> job, Ref<PriceItem> item);
     void addCallout(Ref<Job> job, bool callout, double distance);
     bool isDiscount(Ref<Job> job, const LineItem& line) const;
@@ -235,8 +257,8 @@ public:
     Records<Job> jobsByUpdated() const;
     std::optional<int> latestScore(const QString& deviceId) const;
     Records<Customer> similarCustomers(const Customer& customer) const;
-    void upsertCustomer(Ref<Customer> customer);
-    void upsertDevice(Ref<Device> device);
+    Ref<Customer> upsertCustomer(Customer customer);
+    Ref<Device> upsertDevice(Device device);
     void addCustomers(const Records<Customer>& added);
     bool deleteCustomer(Ref<Customer> customer);
     void anonymiseCustomer(Ref<Customer> customer);
@@ -248,7 +270,7 @@ public:
     void cancelAppointment(Ref<Appointment> appointment);
     Ref<Job> startJobFromAppointment(Ref<Appointment> appointment);
     Records<Appointment> upcomingAppointments(Time now = Time::now()) const;
-    void addSelfCheckIn(Ref<SelfCheckIn> checkIn);
+    Ref<SelfCheckIn> addSelfCheckIn(SelfCheckIn checkIn);
     Records<SelfCheckIn> waitingSelfCheckIns() const;
     Ref<Job> confirmSelfCheckIn(Ref<SelfCheckIn> checkIn);
     void dismissSelfCheckIn(Ref<SelfCheckIn> checkIn);
@@ -330,7 +352,7 @@ public:
     Records<PriceItem> itemsSorted() const;
     Records<PriceItem> lowStock() const;
     void addPriceItems(const Records<PriceItem>& added);
-    void upsertItem(Ref<PriceItem> item);
+    Ref<PriceItem> upsertItem(PriceItem item);
     void deleteItem(Ref<PriceItem> item);
     void applyStocktake(const QList<std::pair<Ref<PriceItem>, int>>& counted);
 
@@ -338,8 +360,8 @@ public:
     QStringList supplierNames() const;
     Records<Purchase> purchasesByDate() const;
     Records<PurchaseOrder> ordersByDate() const;
-    Ref<PurchaseOrder> newOrder(const QString& supplier = {}); // not stored yet
-    void saveOrder(Ref<PurchaseOrder> order);
+    PurchaseOrder newOrder(const QString& supplier = {}); // not stored yet
+    Ref<PurchaseOrder> saveOrder(PurchaseOrder order);
     void markOrderSent(Ref<PurchaseOrder> order);
     void cancelOrder(Ref<PurchaseOrder> order);
     void deleteOrder(Ref<PurchaseOrder> order);
@@ -349,7 +371,7 @@ public:
     int onOrder(const QString& itemId) const;
     int suggestedQty(const PriceItem& item) const;
     Records<PurchaseOrder> draftOrdersForLowStock();
-    void savePurchase(Ref<Purchase> purchase, Ref<Purchase> replacing = {});
+    Ref<Purchase> savePurchase(Purchase purchase, Ref<Purchase> replacing = {});
     Ref<Purchase> duplicateOf(const Purchase& purchase) const;
     Task<QString> saveReceiptFile(QByteArray bytes, QString extension);
     void deletePurchase(Ref<Purchase> purchase);
@@ -372,22 +394,11 @@ private:
     explicit AppStore(const QString& folder);
 
     // --- Shared steps of the operations: store/store.cpp ---
-    // The stored job that a job held by a screen stands for; the given one when none is stored.
-    Ref<Job> live(const Ref<Job>& job) const;
-    // The stored record, by object, else by id; none when it isn't stored.
-    template <class T> static Ref<T> stored(const Records<T>& list, const Ref<T>& record);
-    // The same, but the given record when none is stored: not yet, or no longer.
-    template <class T> static Ref<T> storedOrGiven(const Records<T>& list, const Ref<T>& record) {
-        const Ref<T> own = stored(list, record);
-        return own ? own : record;
-    }
-    // Adds a record, or puts it in the place of the one with its id. True when it is new.
-    template <class T> static bool put(Records<T>& list, const Ref<T>& record);
+    // The same for every record: the given one when none is stored, not yet or no longer.
+    template <class T> Ref<T> storedOrGiven(const Ref<T>& record) const;
+    template <class T> std::optional<size_t> placeOf(const Ref<T>& record) const;
     // False when there was nothing to remove.
-    template <class T> static bool erase(Records<T>& list, const Ref<T>& record);
-    // The place of the element itself, else of the first that reads the same, else -1: for nested records
-    // without an id.
-    template <class T> static int placeOf(const QList<T>& list, const T& element);
+    template <class T> bool erase(const Ref<T>& record);
     // The program's own line on a job's timeline.
     void systemNote(Job& job, const QString& text) const;
     QString authorFor(const Job& job) const;
@@ -399,7 +410,7 @@ private:
     Task<> load();
     Task<> setAside(QString problem);
     void apply(ShopDocument&& document);
-    ShopDocument document() const; // a copy for another thread
+    ShopDocument document() const; // for another thread: records are never written in place
     Task<> writeNow();
     Task<> writeAll();
     Task<> writeOnce();
@@ -450,11 +461,12 @@ private:
     void checkHandOver(const Job& job, const std::optional<Payment>& payment) const; // throws MainUnavailable
     // A line for a fee of the settings, in the job's own prices.
     LineItem feeLine(const Ref<Job>& job, const QString& description, double fee, double qty = 1) const;
-    // Like adjustStock, inside an operation that tells the listeners at its end. True when stock moved.
-    bool moveStock(const std::optional<QString>& itemId, double by);
+    void moveStock(const std::optional<QString>& itemId, double by);
     void moveStockOfLines(const Job& job, int sign);
     void returnStock(Job& job);
     void takeStock(Job& job);
+    void addCredit(const Ref<Customer>& customer, double amount);  // less when it is negative
+    void addBalance(const Ref<GiftCard>& card, double amount);
     // What every new credit note does: its number, the customer's credit, the gift card and the stock.
     void bookCreditNote(CreditNote& note, const Ref<Customer>& customer, const Ref<GiftCard>& card);
     void earnPoints(const std::optional<QString>& customerId, double amount);
@@ -465,15 +477,35 @@ private:
     void removeSampleSales(const QSet<QString>& sample);
     void removeSamplePeople(const QSet<QString>& sample);
 
+    // The edit that goes on now.
+    struct Editing {
+        // Copies that this edit has made and may write to, by the record that they replace and by themselves.
+        struct Copy {
+            std::shared_ptr<const void> replaced; // kept, so that nothing else gets its address
+            std::shared_ptr<void> record;
+        };
+        std::unordered_map<const void*, Copy> copies;
+        QStringList media; // to be deleted at its end
+        bool quietly = true, news = false, failed = false;
+        // The way back
+        ShopData data;
+        std::optional<Time> lastChange;
+        std::optional<QString> signedIn;
+        bool lostData;
+    };
+    void endEdit();
+    bool differsFrom(const ShopData& before) const;
+    template <class T> Ref<T> newCopy(const std::shared_ptr<const void>& replaced, T record);
+
     QString home, computer = "this computer", computerId;
     QString session = newId(); // names this run of the program
-    Notifier listeners;
-    int operationsRunning = 0; // those made of several
-    bool newsWaits = false;    // until they have ended
-    IdIndex<Job> jobIndex;
-    IdIndex<Customer> customerIndex;
-    IdIndex<Device> deviceIndex;
-    IdIndex<PriceItem> itemIndex;
+    mutable Notifier listeners;
+    std::optional<Editing> editing;
+    std::tuple<IdIndex<Customer>, IdIndex<Device>, IdIndex<Job>, IdIndex<PriceItem>, IdIndex<Sale>, IdIndex<CashUp>,
+               IdIndex<Purchase>, IdIndex<CombinedInvoice>, IdIndex<ManualEntry>, IdIndex<PurchaseOrder>,
+               IdIndex<TimeEntry>, IdIndex<TodayNote>, IdIndex<GiftCard>, IdIndex<UsedDevice>,
+               IdIndex<Appointment>, IdIndex<SelfCheckIn>>
+        indexes;
 
     std::optional<Time> lastChange;
     std::function<QString()> errorNow; // worded when it is read, in the language of that moment
@@ -502,34 +534,66 @@ private:
     Background background{4}; // last: ends before the rest goes
 };
 
-// The shop that this program works for.
-extern AppStore* store;
+// The shop that this program works for, to be read. It is changed by edit(…): see data/edit.h.
+extern const AppStore* store;
+// The same for what isn't an edit: saving, signing in and out, taking over, restoring, and what waits, such as
+// storing a photo or setting a PIN. Those make their edit when their wait is over.
+AppStore& shopKeeper();
 
-template <class T> Ref<T> AppStore::stored(const Records<T>& list, const Ref<T>& record) {
-    if (!record) return {};
-    if (std::find(list.begin(), list.end(), record) != list.end()) return record;
-    const auto same =
-        std::find_if(list.begin(), list.end(), [&](const auto& other) { return other->id == record->id; });
-    return same == list.end() ? Ref<T>() : *same;
+template <class T> std::optional<size_t> AppStore::placeOf(const Ref<T>& record) const {
+    const Records<T>& all = listOf<T>();
+    const auto place = std::get<IdIndex<T>>(indexes).placeOf(all, record->id);
+    if (!place || all[*place] == record) return place;
+    const auto itself = std::ranges::find(all, record); // another one has the same id
+    return itself == all.end() ? place : size_t(itself - all.begin());
 }
 
-template <class T> bool AppStore::put(Records<T>& list, const Ref<T>& record) {
-    const Ref<T> before = stored(list, record);
-    if (before == record) return false;
-    if (!before) return list.push_back(record), true;
-    *std::find(list.begin(), list.end(), before) = record;
-    return false;
+template <class T> Ref<T> AppStore::stored(const Ref<T>& record) const {
+    const auto place = record ? placeOf(record) : std::nullopt;
+    return place ? listOf<T>()[*place] : Ref<T>();
 }
 
-template <class T> bool AppStore::erase(Records<T>& list, const Ref<T>& record) {
-    const Ref<T> found = stored(list, record);
-    return found && std::erase(list, found) > 0;
+template <class T> Ref<T> AppStore::storedOrGiven(const Ref<T>& record) const {
+    if (const Ref<T> own = stored(record)) return own;
+    if (!editing) return record;
+    const auto copy = editing->copies.find(record.get());
+    return copy == editing->copies.end() ? record : std::static_pointer_cast<const T>(copy->second.record);
 }
 
-template <class T> int AppStore::placeOf(const QList<T>& list, const T& element) {
-    auto found = std::find_if(list.begin(), list.end(), [&](const T& own) { return &own == &element; });
-    if (found == list.end())
-        found =
-            std::find_if(list.begin(), list.end(), [&](const T& own) { return sameRecord(own, element); });
-    return found == list.end() ? -1 : int(found - list.begin());
+template <class T> Ref<T> AppStore::newCopy(const std::shared_ptr<const void>& replaced, T record) {
+    if (!editing) throw std::logic_error("the shop's records change in an edit only");
+    const auto copy = std::make_shared<T>(std::move(record));
+    editing->copies[copy.get()] = {{}, copy};
+    if (replaced) editing->copies[replaced.get()] = {replaced, copy};
+    return copy;
+}
+
+template <class T> T& AppStore::change(const Ref<T>& record) {
+    if (!record) throw std::logic_error("there is no record to change");
+    Ref<T> own = storedOrGiven(record);
+    if (!editing || !editing->copies.contains(own.get())) {
+        const auto place = placeOf(own);
+        own = newCopy<T>(own, *own);
+        if (place) listOf<T>()[*place] = own;
+    }
+    return *std::static_pointer_cast<T>(editing->copies.at(own.get()).record);
+}
+
+template <class T> Ref<T> AppStore::add(T record) {
+    return listOf<T>().emplace_back(newCopy<T>({}, std::move(record)));
+}
+
+template <class T> Ref<T> AppStore::put(T record) {
+    const Ref<T> added = newCopy<T>({}, std::move(record));
+    if (const auto place = placeOf(added))
+        listOf<T>()[*place] = added;
+    else
+        listOf<T>().push_back(added);
+    return added;
+}
+
+template <class T> bool AppStore::erase(const Ref<T>& record) {
+    const auto place = record ? placeOf(record) : std::nullopt;
+    if (place) listOf<T>().erase(listOf<T>().begin() + ptrdiff_t(*place));
+    return place.has_value();
 }

@@ -4,6 +4,7 @@
 #include "models/json_object_text.h"
 #include "models/json_value.h"
 #include "models/ordered_map.h"
+#include "models/records.h"
 
 #include <QList>
 #include <algorithm>
@@ -39,10 +40,6 @@ inline constexpr StrictType strictType;         // a value of another type makes
 inline constexpr SecretText secretText;         // written empty where secrets stay out
 template <class T> Otherwise<T> otherwise(T value) { return {value}; } // instead of the record's default
 
-struct WriteOptions {
-    bool secrets = true;
-};
-
 class FieldReader;
 class FieldWriter;
 
@@ -59,11 +56,8 @@ template <Record T> std::string writeRecord(const T& record, WriteOptions option
 // Equal when their texts are.
 template <Record T> bool sameRecord(const T& a, const T& b) { return writeRecord(a) == writeRecord(b); }
 
-// The store's lists.
-template <class T> using Records = std::vector<std::shared_ptr<T>>;
 // All objects of a list; anything but a list gives none. A whole shop is read faster by BigJson.
 template <Record T> Records<T> readRecords(const JsonValue& list);
-template <Record T> void writeRecords(const Records<T>& records, std::string& out, WriteOptions options = {});
 
 // JSON text, piece by piece.
 void writeText(QStringView text, std::string& out); // in quotes
@@ -348,13 +342,4 @@ template <Record T> Records<T> readRecords(const JsonValue& list) {
         for (const JsonValue item : list.list())
             if (item.isObject()) records.push_back(std::make_shared<T>(readRecord<T>(item)));
     return records;
-}
-
-template <Record T> void writeRecords(const Records<T>& records, std::string& out, WriteOptions options) {
-    out += '[';
-    for (const auto& record : records) {
-        if (out.back() != '[') out += ',';
-        writeRecord(*record, out, options);
-    }
-    out += ']';
 }

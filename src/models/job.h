@@ -104,7 +104,8 @@ struct Job {
     QList<NoteEntry> notes; // oldest first
 
     std::optional<Time> dueDate() const;
-    bool isLate() const;
+    bool isLate() const;       // promised for earlier, and not handed over yet
+    bool isLateAtWork() const; // late, and not ready yet
     bool isOverdue(const AppSettings& settings) const;
     std::optional<Time> quoteValidUntil(const AppSettings& settings) const;
     bool quoteExpired(const AppSettings& settings, Time now = Time::now()) const;

@@ -13,6 +13,8 @@ std::optional<Time> Job::dueDate() const {
 
 bool Job::isLate() const { return promisedAt && isOpen(status) && Time::now() > *promisedAt; }
 
+bool Job::isLateAtWork() const { return status < JobStatus::ready && isLate(); }
+
 int Job::daysWaiting(Time now) const {
     return status == JobStatus::ready ? int((now - readyAt.value_or(updatedAt)) / 24h) : 0;
 }

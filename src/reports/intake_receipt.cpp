@@ -13,19 +13,13 @@ namespace {
 constexpr int mostPhotos = 6;
 constexpr double photoWidth = 160, photoHeight = 120;
 
-void add(Blocks& body, Blocks blocks) { body.insert(body.end(), blocks.begin(), blocks.end()); }
-
 BlockPtr whoAndWhat(const JobRecords& records, const Issuer& issuer) {
     const QString& number = records.job.number;
     const BlockPtr code = column({qrCode(number, 70, Correction::low), space(3),
                                   text(number, {.color = muted, .size = 7}, {.align = Align::center})});
     return row({flexible(customerBox(records.customer, issuer.settings, tr("Customer"))), gap(10),
-                flexible(deviceBox(records.device)), gap(10), fixed(70, code)});
-}
-
-Blocks section(const QString& title, const QString& content) {
-    if (content.trimmed().isEmpty()) return {};
-    return {heading(title), text(content)};
+                flexible(deviceBox(records.device)), gap(10), fixed(70, code)},
+               Stand::equal);
 }
 
 // Reading photos takes most of the time, so each is read on its own processor. They have threads of their
@@ -71,28 +65,29 @@ BlockPtr signatures(const Job& job, const Issuer& issuer) {
         job.technician.isEmpty() ? tr("Technician") : tr("Technician: {name}", {{"name", job.technician}});
     return row(
         {flexible(signature({tr("Customer signature"), job.intakeSignature, job.intakeSignedAt}, issuer)),
-         gap(30), flexible(signature({technician}, issuer))},
-        Stand::bottom);
+         gap(30), flexible(signature({technician}, issuer))});
 }
 
 } // namespace
 
 QByteArray buildIntakeReceipt(const JobRecords& records, const Issuer& issuer) {
     const Job& job = records.job;
-    Blocks body{whoAndWhat(records, issuer), space(10),
-                row({flexible(labelled(tr("Received"), fmtDateTime(job.createdAt))),
-                     flexible(labelled(tr("Technician"), job.technician))})};
+    Blocks body{whoAndWhat(records, issuer), facts({labelled(tr("Received"), fmtDateTime(job.createdAt)),
+                                                    labelled(tr("Technician"), job.technician)})};
     add(body, section(tr("Reported problem"), job.problem));
     add(body, section(tr("Left with the device"), job.accessories));
     add(body, section(tr("Condition at check-in"), job.condition));
     add(body, photos(job, issuer));
     add(body, section(tr("Unlocking"), unlocking(job.unlockKind)));
     add(body, acceptedTerms(job.intakeTerms));
+    // Nobody signs a page without the terms.
     add(body,
-        {heading(tr("Terms")), text(issuer.settings.reportTermsText(), {.color = muted, .size = 8}), space(6),
-         text(tr("Keep this receipt and show the job number when you collect your device."),
-              {.size = 8, .bold = true}),
-         space(22), signatures(job, issuer)});
+        {keptWithNext({heading(tr("Terms")),
+                       text(issuer.settings.reportTermsText(), {.color = muted, .size = 8}), space(6),
+                       text(tr("Keep this receipt and show the job number when you collect your device."),
+                            {.size = 8, .bold = true}),
+                       space(22)}),
+         signatures(job, issuer)});
     return PdfKit(issuer).a4Document(tr("Repair receipt {number}", {{"number", job.number}}), job.number,
                                      tr("Repair receipt"), std::move(body));
 }

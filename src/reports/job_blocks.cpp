@@ -1,96 +1,21 @@
 #include "reports/job_blocks.h"
 
 #include "l10n/l10n.h"
-#include "models/format.h"
 
 namespace paper {
-namespace {
-
-constexpr double signatureHeight = 46;
-
-Blocks withRows(BlockPtr title, Blocks rows) {
-    Blocks blocks{std::move(title), space(4)};
-    blocks.insert(blocks.end(), rows.begin(), rows.end());
-    return blocks;
-}
-
-BlockPtr sums(const Job& job, const AppSettings& settings) {
-    const Totals totals = job.totals(settings);
-    const bool included = totals.includesTax;
-    Blocks rows{sumRow(included ? tr("Net") : tr("Subtotal"), fmtMoney(totals.net)),
-                sumRow(fmtTax(totals.rate), fmtMoney(totals.tax)), line(rule),
-                sumRow(tr("Total"), fmtMoney(totals.gross), {.size = 11, .bold = true})};
-    if (included)
-        rows.push_back(sumRow(tr("Prices include {tax}.", {{"tax", settings.taxLabel()}}), {},
-                              {.color = muted, .size = 7}));
-    return column(rows);
-}
-
-} // namespace
-
-BlockPtr heading(const QString& text) {
-    const TextStyle look{.color = accent, .size = 8, .bold = true, .spacing = 1.2};
-    return keptWithNext({space(14), paper::text(text.toUpper(), look), space(6)});
-}
-
-BlockPtr tableCell(const QString& text, Align align, bool bold) {
-    return box(paper::text(text, {.size = 8.5, .bold = bold}, {.align = align}), {.padding = Sides::all(4)});
-}
-
-BlockPtr titledBox(const QString& title, Blocks blocks) {
-    const BlockPtr caption = text(title.toUpper(), {.color = muted, .size = 7, .bold = true});
-    return box(column(withRows(caption, std::move(blocks))),
-               {.padding = Sides::all(10), .fill = panel, .radius = 6});
-}
-
-BlockPtr labelled(const QString& label, const QString& value) {
-    if (value.trimmed().isEmpty()) return nullptr;
-    return column({row({fixed(74, column({space(1), text(label, {.color = muted, .size = 8})})),
-                        flexible(text(value))}),
-                   space(2)});
-}
-
-BlockPtr sumRow(const QString& label, const QString& amount, const TextStyle& style) {
-    return box(row({flexible(text(label, style)), text(amount, style)}), {.padding = Sides::even(0, 1.5)});
-}
-
-BlockPtr tick(const QString& text) {
-    const BlockPtr cross = paper::text("x", {.size = 6.5, .bold = true}, {.align = Align::center});
-    const BlockPtr square = box(cross, {.border = ink, .borderWidth = 0.7, .width = 8, .height = 8});
-    return column(
-        {row({column({space(1.8), square}), gap(6), flexible(paper::text(text, {.size = 8.5}))}), space(3)});
-}
-
-BlockPtr lineTable(const QList<LineItem>& lines) {
-    constexpr Align right = Align::right;
-    std::vector<Blocks> rows{{tableCell(tr("Description"), Align::left, true),
-                              tableCell(tr("Qty"), right, true), tableCell(tr("Unit price"), right, true),
-                              tableCell(tr("Amount"), right, true)}};
-    for (const LineItem& line : lines) {
-        QString description = line.description;
-        if (!line.serial.isEmpty()) description += "\n" + tr("S/N {serial}", {{"serial", line.serial}});
-        rows.push_back({tableCell(description), tableCell(fmtNum(line.qty), right),
-                        tableCell(fmtMoney(line.unitPrice), right),
-                        tableCell(fmtMoney(line.qty * line.unitPrice), right)});
-    }
-    return table({.shares = {6, 1, 2, 2}, .headerFill = panel}, std::move(rows));
-}
-
-BlockPtr linesWithSums(const Job& job, const AppSettings& settings) {
-    const BlockPtr right = row({flexible(space(0)), fixed(230, sums(job, settings))});
-    return column({lineTable(job.lineItems), space(6), right});
-}
 
 BlockPtr customerBox(const std::optional<Customer>& customer, const AppSettings& settings,
-                     const QString& title) {
+                     const QString& title, ContactOrder order) {
     const QString name = customer ? customer->name : tr("Unknown customer");
     Blocks rows;
-    if (customer)
+    if (customer) {
         rows = {labelled(tr("Contact"), customer->contactPerson),
                 labelled(settings.registrationTitle(), customer->registrationNo),
                 labelled(tr("Address"), customer->address), labelled(tr("Phone"), customer->phone),
                 labelled(tr("Email"), customer->email)};
-    return titledBox(title, withRows(text(name, {.size = 11, .bold = true}), rows));
+        if (order == ContactOrder::phoneFirst) std::rotate(rows.begin() + 2, rows.begin() + 3, rows.end());
+    }
+    return titledBox(title, named(name, rows));
 }
 
 BlockPtr deviceBox(const std::optional<Device>& device) {
@@ -100,17 +25,7 @@ BlockPtr deviceBox(const std::optional<Device>& device) {
         rows = {labelled(tr("Type"), labelOf(device->type)), labelled(tr("Serial/IMEI"), device->serial),
                 labelled(tr("Asset tag"), device->assetTag), labelled(tr("OS"), device->system())};
     }
-    return titledBox(tr("Device"), withRows(text(title, {.size = 11, .bold = true}), rows));
-}
-
-BlockPtr signature(const Signature& signature, const Issuer& issuer) {
-    constexpr double widest = 260;
-    Picture drawn;
-    if (signature.file && !signature.file->isEmpty())
-        drawn = Picture::fromFile(issuer.mediaFile(*signature.file), widest, signatureHeight);
-    const QString when = signature.at ? " · " + fmtDateTime(*signature.at) : QString();
-    return column({drawn ? picture(drawn, widest, signatureHeight) : space(signatureHeight), line(rule),
-                   space(3), text(signature.caption + when, {.color = muted, .size = 8})});
+    return titledBox(tr("Device"), named(title, rows));
 }
 
 } // namespace paper

@@ -4,7 +4,7 @@
 #include "reports/paper/pdf.h"
 
 // The documents of a repair job.
-enum class JobDoc { intake, label };
+enum class JobDoc { intake, repairForm, label, quote, invoice, report };
 
 struct JobDocText {
     // English; translated where they are shown.

@@ -20,17 +20,20 @@ QByteArray buildLabel(const JobRecords& records, const Issuer& issuer) {
     const double scale = labelScale(issuer.settings.labelSize);
     const auto line = [&](const QString& content, TextStyle style) {
         style.size *= scale;
+        style.color = black;
         return text(content, style, {.maxLines = 1});
     };
 
-    const BlockPtr lines = column({line(job.number, {.size = 11, .bold = true}), space(1.5 * scale),
-                                   line(records.customer ? records.customer->name : QString(), {.size = 7}),
-                                   line(records.device ? records.device->title() : QString(), {.size = 7}),
-                                   line(fmtDate(job.createdAt), {.color = muted, .size = 6})});
+    const BlockPtr lines =
+        column({text(job.number, {.color = black, .size = 11 * scale, .bold = true}, {.fits = true}),
+                space(1.5 * scale), line(records.customer ? records.customer->name : QString(), {.size = 7}),
+                line(records.device ? records.device->title() : QString(), {.size = 7}),
+                line(fmtDate(job.createdAt), {.size = 6})});
     const double side = format.height - format.margins.down();
 
     Pdf pdf(tr("Label {number}", {{"number", job.number}}), {});
     pdf.addPage(format,
-                row({qrCode(job.number, side, Correction::low), gap(6), flexible(lines)}, Stand::center));
+                row({qrCode(job.number, side, Correction::low, Printed::onRoll), gap(6), flexible(lines)},
+                    Stand::center));
     return pdf.finish();
 }

@@ -1,8 +1,6 @@
 #include "reports/pdf_kit.h"
 
 #include "l10n/l10n.h"
-#include "reports/paper/code.h"
-
 #include <QMutex>
 #include <algorithm>
 
@@ -12,6 +10,11 @@ namespace {
 
 const Picture& mark() {
     static const Picture picture = Picture::fromFile(":/assets/brand/mark.png", 30, 30);
+    return picture;
+}
+
+const Picture& blackMark() {
+    static const Picture picture = Picture::black(":/assets/brand/mark.png", 30, 30);
     return picture;
 }
 
@@ -35,17 +38,22 @@ bool PdfKit::isQuelmo(const AppSettings& settings) {
 
 // A new logo has a new file name, so a logo once read stays good. One that wasn't found may still arrive from
 // another computer, and is looked for again.
-Picture PdfKit::shopLogo() const {
+Picture PdfKit::shopLogo(Printed printed) const {
+    struct Read {
+        QString path;
+        Picture picture;
+    };
     static QMutex mutex;
-    static QString lastPath;
-    static Picture last;
+    static Read lastOnSheet, lastOnRoll;
 
     if (issuer.settings.logoFile.isEmpty()) return {};
     const QString path = issuer.mediaFile(issuer.settings.logoFile);
     const QMutexLocker lock(&mutex);
-    if (path == lastPath) return last;
-    const Picture found = Picture::fromFile(path, 130, 30);
-    if (found) lastPath = path, last = found;
+    Read& last = printed == Printed::onRoll ? lastOnRoll : lastOnSheet;
+    if (path == last.path) return last.picture;
+    const auto read = printed == Printed::onRoll ? Picture::black : Picture::fromFile;
+    const Picture found = read(path, 130, 30);
+    if (found) last = {path, found};
     return found;
 }
 
@@ -93,9 +101,12 @@ BlockPtr PdfKit::footer(PageNumber at) const {
                       settings.email,
                       settings.website};
     parts.removeIf([](const QString& part) { return part.trimmed().isEmpty(); });
+    // Arabic parts keep their order and don't turn the whole line round.
+    for (QString& part : parts) part = QChar(0x2068) + part + QChar(0x2069);
+    const QString details = QChar(0x200E) + parts.join("  ·  ");
 
     const TextStyle look{.color = muted, .size = 7};
-    Cells cells{flexible(text(parts.join("  ·  "), look)), gap(12)};
+    Cells cells{flexible(text(details, look)), gap(12)};
     if (!isQuelmo(settings)) {
         cells.push_back(madeWith());
         cells.push_back(gap(12));
@@ -104,14 +115,15 @@ BlockPtr PdfKit::footer(PageNumber at) const {
     return column({line(rule), space(6), row(cells)});
 }
 
-BlockPtr PdfKit::madeWith(double size) {
+BlockPtr PdfKit::madeWith(double size, Color color) {
+    const Picture& picture = color.rgb == black.rgb ? blackMark() : mark();
     Cells cells;
-    if (mark()) cells = {picture(mark(), size + 1, size + 1), gap(3)};
-    cells.push_back(text(tr("Made with Quelmo"), {.color = muted, .size = size}));
+    if (picture) cells = {paper::picture(picture, size + 1, size + 1), gap(3)};
+    cells.push_back(text(tr("Made with Quelmo"), {.color = color, .size = size}));
     return row(cells, Stand::center);
 }
 
-Blocks PdfKit::reviewInvite(bool centered) const {
+Blocks PdfKit::reviewInvite(bool centered, Printed printed) const {
     const std::optional<QString> address = issuer.settings.reviewLink();
     if (!address) return {};
     const QString invitation = tr("Happy with our service? Leave us a review.");
@@ -119,14 +131,15 @@ Blocks PdfKit::reviewInvite(bool centered) const {
         return {space(16), row({qrCode(*address, 58, Correction::medium), gap(12),
                                 flexible(text(invitation, {.size = 9, .bold = true}))},
                                Stand::center)};
-    return {space(10), column({qrCode(*address, 62, Correction::medium)}, Align::center), space(4),
-            text(invitation, {.size = 7.5}, {.align = Align::center})};
+    return {space(10), column({qrCode(*address, 62, Correction::medium, printed)}, Align::center), space(4),
+            text(invitation, {.color = printed == Printed::onRoll ? black : ink, .size = 7.5},
+                 {.align = Align::center})};
 }
 
 QByteArray PdfKit::a4Document(const QString& documentTitle, const QString& number, const QString& title,
-                              Blocks body) const {
+                              Blocks body, Sides margins) const {
     Pdf pdf(documentTitle, issuer.settings.businessName);
-    pdf.addPages({.format = a4(Sides::even(32, 28)),
+    pdf.addPages({.format = a4(margins),
                   .header = header(number, title),
                   .footer = [this](PageNumber at) { return footer(at); },
                   .body = std::move(body)});

@@ -48,8 +48,12 @@ public:
     int send(const PrintJob& job) {
         Options wishes;
         wishes.add("copies", QByteArray::number(job.copies));
-        wishes.add("print-scaling", "none");
-        if (const QByteArray media = mediaFor(job.paper); !media.isEmpty()) wishes.add("media", media);
+        // A sheet that the printer doesn't have is fitted to the one it has.
+        const bool isSheet = std::min(job.paper.width(), job.paper.height()) > 400;
+        const QByteArray media =
+            isSheet && job.shopUsesLetter && !usualIsA4() ? QByteArray() : mediaFor(job.paper);
+        wishes.add("print-scaling", isSheet && media.isEmpty() ? "fit" : "none");
+        if (!media.isEmpty()) wishes.add("media", media);
 
         int id = 0;
         const QByteArray title = job.title.toUtf8();
@@ -98,11 +102,38 @@ private:
                                             &size) &&
                     isSame(size, paper))
                     return size.media;
-        // Printers for rolls cut any length.
         const bool cut =
             cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, destination.get(), details.get(), wanted.width(),
                                    wanted.height(), CUPS_MEDIA_FLAGS_DEFAULT, &size);
-        return cut && isSame(size, wanted) ? QByteArray(size.media) : QByteArray();
+        return cut && isSame(size, wanted) ? QByteArray(size.media) : cutFromRoll(wanted);
+    }
+
+    // Printers for rolls cut any length between two limits, which they list among their papers.
+    QByteArray cutFromRoll(const QSize& wanted) const {
+        ipp_attribute_t* papers =
+            cupsFindDestSupported(CUPS_HTTP_DEFAULT, destination.get(), details.get(), "media");
+        QSize smallest, largest;
+        for (int i = 0; i < ippGetCount(papers); ++i) {
+            const QByteArray name = ippGetString(papers, i, nullptr);
+            const pwg_media_t* limit =
+                name.startsWith("custom_m") ? pwgMediaForPWG(name.constData()) : nullptr;
+            if (limit) (name.startsWith("custom_min_") ? smallest : largest) = {limit->width, limit->length};
+        }
+        const bool fits = smallest.isValid() && largest.isValid() &&
+                          wanted.width() >= smallest.width() - 150 &&
+                          wanted.width() <= largest.width() + 150 && wanted.height() >= smallest.height() &&
+                          wanted.height() <= largest.height();
+        char name[128];
+        return fits && pwgFormatSizeName(name, sizeof name, "custom", nullptr, wanted.width(),
+                                         wanted.height(), "mm")
+                   ? QByteArray(name)
+                   : QByteArray();
+    }
+
+    bool usualIsA4() const {
+        cups_size_t size{};
+        return cupsGetDestMediaDefault(CUPS_HTTP_DEFAULT, destination.get(), details.get(), 0, &size) &&
+               isSame(size, {21000, 29700});
     }
 
     // Sizes are in hundredths of a millimetre; makers round them their own way.

@@ -13,8 +13,9 @@ struct Printer {
 struct PrintJob {
     QString printer, title;
     QByteArray pdf;
-    QSizeF paper; // in points
+    QSizeF paper; // in points, as high as the page: rolls are cut there
     int copies = 1;
+    bool shopUsesLetter = false; // the usual sheet of its country, in place of A4
 };
 
 // Waiting: the printer has the document, but is paused, out of paper or busy.

@@ -2,26 +2,45 @@
 
 #include "data/folders.h"
 #include "data/records.h"
+#include "reports/combined_invoice.h"
 #include "reports/desktop.h"
+#include "reports/document_language.h"
 #include "util/files.h"
 
 #include <algorithm>
 
 QString safeFileName(QString name) {
     for (QChar& sign : name)
-        if (sign == '/' || sign == '\\' || sign == ':' || sign.category() == QChar::Other_Control) sign = '_';
+        if (QStringView(u"/\\:?*\"<>|").contains(sign) || sign.category() == QChar::Other_Control) sign = '_';
     const bool onlyDots = std::ranges::all_of(name, [](QChar sign) { return sign == '.'; });
     return onlyDots ? QString(std::max<qsizetype>(name.size(), 1), '_') : name;
 }
 
-template <class T> static std::optional<T> copyOf(const Ref<T>& record) {
-    return record ? std::optional(*record) : std::nullopt;
+// A job on a combined invoice has no other: two papers with one number would be two invoices.
+Task<QByteArray> ReportService::build(JobDoc doc, const Job& job) {
+    if (const auto combined = doc == JobDoc::invoice ? combinedInvoiceOf(store, job) : nullptr)
+        return build(*combined);
+    const JobRecords records{job, copyOf(store.customer(job.customerId)), copyOf(store.device(job.deviceId))};
+    return build(records.customer, [=](const Issuer& issuer) { return ::build(doc, records, issuer); });
 }
 
-Task<QByteArray> ReportService::build(JobDoc doc, const Job& job) {
-    const JobRecords records{job, copyOf(store.customer(job.customerId)), copyOf(store.device(job.deviceId))};
+Task<QByteArray> ReportService::build(const CombinedInvoice& invoice) {
+    const CombinedBill bill = combinedBill(store, invoice);
+    return build(bill.customer, [=](const Issuer& issuer) { return buildCombinedInvoice(bill, issuer); });
+}
+
+Task<QByteArray> ReportService::build(std::optional<Customer> customer, Make make) {
     const Issuer issuer{store.settings, QDir(store.mediaDir())};
-    co_return co_await background.run([=] { return ::build(doc, records, issuer); });
+    co_return co_await background.run([=] {
+        return inDocumentLanguage(issuer.settings, customer ? &*customer : nullptr,
+                                  [&] { return make(issuer); });
+    });
+}
+
+Task<QByteArray> ReportService::buildForScreen(Make make) {
+    const Issuer issuer{store.settings, QDir(store.mediaDir())};
+    co_return co_await background.run(
+        [=] { return Fmt::with(issuer.settings, [&] { return make(issuer); }); });
 }
 
 Task<QString> ReportService::saveBytes(QByteArray bytes, QString fileName) {
@@ -47,6 +66,7 @@ Task<QList<Printer>> ReportService::printers() {
 }
 
 Task<PrintResult> ReportService::print(PrintJob job) {
+    job.shopUsesLetter = QStringList{"US", "CA"}.contains(store.settings.countryCode);
     const PrintResult result = co_await printingThreads.run([=, this] { return printing->print(job); });
     if (result == PrintResult::printed) markPrinted();
     co_return result;
@@ -54,10 +74,10 @@ Task<PrintResult> ReportService::print(PrintJob job) {
 
 // Printing the sample to try the program out doesn't count.
 void ReportService::markPrinted() {
-    if (store.settings.printedOnce || store.memberClient) return;
+    if (store.settings.printedOnce || store.memberClient || store.readOnly()) return;
     const auto isReal = [&](const auto& record) { return !store.settings.demoIds.contains(record.id); };
     const bool hasReal = anyRecord(store.jobs, isReal) || anyRecord(store.sales, isReal);
     if (store.hasDemoData() && !hasReal) return;
+    const AppStore::Edit edit(store, {.quietly = true});
     store.settings.printedOnce = true;
-    store.saveQuietly();
 }

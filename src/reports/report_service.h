@@ -4,6 +4,8 @@
 #include "reports/job_doc.h"
 #include "reports/print_service.h"
 
+#include <functional>
+
 // The one place where a finished document leaves the program. Documents are made from copies, and everything
 // that takes time happens in the background. Failures are thrown, with a text that can be shown.
 class ReportService {
@@ -13,6 +15,13 @@ public:
         , printing(std::move(printing)) {}
 
     Task<QByteArray> build(JobDoc doc, const Job& job);
+    Task<QByteArray> build(const CombinedInvoice& invoice);
+    // Any other document, in the language of its customer, else in the shop's. `make` runs in the background
+    // and holds copies only.
+    using Make = std::function<QByteArray(const Issuer&)>;
+    Task<QByteArray> build(std::optional<Customer> customer, Make make);
+    // A document for the people in the shop, in the language of their screen.
+    Task<QByteArray> buildForScreen(Make make);
 
     // Saves into the reports folder, in place of a file of that name, and gives its path.
     Task<QString> saveBytes(QByteArray bytes, QString fileName);

@@ -33,14 +33,13 @@ void syncFolderOf(const QString& path) {
     syncToDisk(folder);
     ::close(folder);
 }
-void writeAll(QFile& file, const QByteArray& bytes) {
-    // A full disk takes a part first, and says why only when it is given the rest.
-    for (qint64 done = 0; done < bytes.size();) {
-        const qint64 written = file.write(bytes.constData() + done, bytes.size() - done);
+// A full disk takes a part first, and says why only when it is given the rest.
+void writeAll(QFile& file, std::string_view bytes) {
+    while (!bytes.empty()) {
+        const qint64 written = file.write(bytes.data(), qint64(bytes.size()));
         if (written <= 0) fail(file.fileName(), file.errorString());
-        done += written;
+        bytes.remove_prefix(size_t(written));
     }
-    if (!syncToDisk(file.handle())) fail(file.fileName(), QString::fromLocal8Bit(std::strerror(errno)));
 }
 } // namespace
 
@@ -57,11 +56,16 @@ QByteArray readFile(const QString& path) {
 }
 
 void writeFile(const QString& path, const QByteArray& bytes) {
+    writePieces(path, [&](const Write& write) { write({bytes.constData(), size_t(bytes.size())}); });
+}
+
+void writePieces(const QString& path, const std::function<void(const Write&)>& produce) {
     QFile file(path);
     if (!file.open(QIODevice::WriteOnly | QIODevice::Truncate | QIODevice::Unbuffered, ownerOnly))
         fail(path, file.errorString());
     file.setPermissions(ownerOnly);
-    writeAll(file, bytes);
+    produce([&](std::string_view piece) { writeAll(file, piece); });
+    if (!syncToDisk(file.handle())) fail(path, QString::fromLocal8Bit(std::strerror(errno)));
 }
 
 void appendToFile(const QString& path, const QByteArray& bytes) {
@@ -71,7 +75,8 @@ void appendToFile(const QString& path, const QByteArray& bytes) {
         fail(path, file.errorString());
     const qint64 before = file.size();
     try {
-        writeAll(file, bytes);
+        writeAll(file, {bytes.constData(), size_t(bytes.size())});
+        if (!syncToDisk(file.handle())) fail(path, QString::fromLocal8Bit(std::strerror(errno)));
     } catch (const FileError&) {
         file.resize(before);
         syncToDisk(file.handle());

@@ -2,6 +2,8 @@
 
 #include <QByteArray>
 #include <QString>
+#include <functional>
+#include <string_view>
 
 // Files that hold the shop's data: readable by their owner only, and failures are thrown as `FileError`.
 
@@ -9,6 +11,9 @@ QByteArray readFile(const QString& path);
 
 // Writes a new file, or replaces one, and returns when the bytes are on the disk.
 void writeFile(const QString& path, const QByteArray& bytes);
+// The same for what is too large to be held as a whole: it is handed over piece by piece.
+using Write = std::function<void(std::string_view)>;
+void writePieces(const QString& path, const std::function<void(const Write&)>& produce);
 
 // Adds to the end of a file, and returns when the bytes are on the disk. When that fails, the file is as it
 // was.

@@ -54,8 +54,7 @@ QString refusalOf(const std::function<void()>& action) {
 }
 
 void addPhoto(TestShop& shop, const char* content) {
-    const auto job = std::make_shared<Job>(Job{.unlockCode = "1234"});
-    shop->jobs.push_back(job);
+    const Ref<Job> job = shop->jobs.emplace_back(std::make_shared<Job>(Job{.unlockCode = "1234"}));
     finished(shop->addPhoto(job, content, "jpg"));
 }
 } // namespace

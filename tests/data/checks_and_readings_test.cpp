@@ -25,6 +25,7 @@ TEST_F(Bench, AScanReplacesTheOneBefore) {
     scan.platform = "macOS";
     scan.checks = {check("a.disk", CheckStatus::notTested, true)};
     shop->applyScan(job, scan);
+    job = shop->stored(job);
     EXPECT_EQ(job->notes.last().text, "Live macOS scan: 1 automated check, health n/a");
     EXPECT_EQ(job->status, JobStatus::diagnosing);
 
@@ -39,17 +40,19 @@ TEST_F(Bench, AScanReplacesTheOneBefore) {
 }
 
 TEST_F(Bench, AChecklistLoadedAnewKeepsAnswersAndOwnChecks) {
-    job->checks.prepend(check("a.disk", CheckStatus::pass, true));
-    job->checks.append(check("c.1", CheckStatus::fail));
-    device->type = DeviceType::laptop;
+    shop.change(job).checks.prepend(check("a.disk", CheckStatus::pass, true));
+    shop.change(job).checks.append(check("c.1", CheckStatus::fail));
+    shop.change(device).type = DeviceType::laptop;
     shop->reloadChecklist(job);
+    job = shop->stored(job);
     ASSERT_EQ(job->checks.size(), 1 + 19 + 1);
     EXPECT_EQ(job->checks.first().key, "a.disk");
     EXPECT_EQ(job->checks.last().key, "c.1");
 
-    job->checks[3].status = CheckStatus::pass;
+    shop.change(job).checks[3].status = CheckStatus::pass;
     const QString answered = job->checks[3].key;
     shop->reloadChecklist(job);
+    job = shop->stored(job);
     EXPECT_EQ(job->checks[3].key, answered);
     EXPECT_EQ(job->checks[3].status, CheckStatus::pass);
 }
@@ -59,7 +62,7 @@ TEST_F(Bench, ReadingsAreFoundAgainAfterNewsFromElsewhere) {
     reading.part = "U2";
     reading.value = "512";
     shop->addReading(job, reading);
-    EXPECT_EQ(job->readings[0].by, "Anna");
+    EXPECT_EQ(shop->stored(job)->readings[0].by, "Anna");
     shop.replaceRecords();
     shop->markGood(job, reading, true);
     EXPECT_TRUE(shop->job(job->id)->readings[0].goodBoard);
@@ -68,15 +71,16 @@ TEST_F(Bench, ReadingsAreFoundAgainAfterNewsFromElsewhere) {
 }
 
 TEST_F(Bench, ReadingsWithoutAnIdAreToldApart) {
-    for (const char* net : {"VCC_MAIN", "GND"}) job->readings.append({.id = "", .net = net});
-    shop->removeReading(job, BoardReading(job->readings[1]));
+    for (const char* net : {"VCC_MAIN", "GND"}) shop.change(job).readings.append({.id = "", .net = net});
+    shop->removeReading(job, shop->stored(job)->readings[1]);
+    job = shop->stored(job);
     ASSERT_EQ(job->readings.size(), 1);
     EXPECT_EQ(job->readings[0].net, "VCC_MAIN");
 }
 
 TEST_F(Bench, AScanTellsAboutTheDevice) {
-    device->brand = "Apple";
-    device->os = DeviceOs::macos;
+    shop.change(device).brand = "Apple";
+    shop.change(device).os = DeviceOs::macos;
     const OrderedMap<QString> profile{
         {"brand", " "}, {"model", " MacBook "}, {"os", "beos"}, {"cpu", "M2"}, {"ram", "16 GB"}};
     shop.replaceRecords();

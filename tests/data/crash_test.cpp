@@ -16,10 +16,8 @@ constexpr int customers = 300;
 
 void setState(AppStore& store, int state) {
     store.customers.resize(customers);
-    for (auto& customer : store.customers) {
-        if (!customer) customer = std::make_shared<Customer>();
-        customer->name = QString::number(state);
-    }
+    for (auto& customer : store.customers)
+        customer = std::make_shared<Customer>(Customer{.name = QString::number(state)});
     store.settings.nextJobNumber = state;
     store.changed();
 }

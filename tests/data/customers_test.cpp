@@ -1,3 +1,4 @@
+#include "models/fields.h"
 #include "support/shop.h"
 
 #include <gmock/gmock.h>
@@ -20,8 +21,8 @@ protected:
 };
 
 TEST_F(Customers, TheSamePersonIsRecognised) {
-    maja->phone = "1234-5678";
-    maja->email = "maja@holm.dk";
+    shop.change(maja).phone = "1234-5678";
+    shop.change(maja).email = "maja@holm.dk";
     const struct {
         const char *name, *phone, *email;
         bool same;
@@ -43,12 +44,13 @@ TEST_F(Customers, AreSortedByName) {
 }
 
 TEST_F(Customers, AFormSavesOverNewsFromElsewhere) {
-    shop.replaceRecords();
-    shop->customer(maja->id)->credit = 50; // given back at another counter meanwhile
-    maja->phone = "11223344";
-    phone->model = "Pixel";
-    shop->upsertCustomer(maja);
-    shop->upsertDevice(phone);
+    Customer customer = *maja;
+    Device device = *phone;
+    shop.change(maja).credit = 50; // given back at another counter meanwhile
+    customer.phone = "11223344";
+    device.model = "Pixel";
+    shop->upsertCustomer(customer);
+    shop->upsertDevice(device);
     EXPECT_EQ(shop->customers.size(), 1u);
     EXPECT_EQ(shop->customer(maja->id)->phone, "11223344");
     EXPECT_DOUBLE_EQ(shop->customer(maja->id)->credit, 50);
@@ -69,7 +71,7 @@ TEST_F(Customers, StayWhenTheBooksNeedThem) {
          [&] { shop->issueInvoice(shop->createJob(other->id, phone->id, "")); }, false, false},
         {"an invoice without device", [&] { shop->issueInvoice(shop->createJob(maja->id, "", "")); }, false,
          true},
-        {"credit", [&] { maja->credit = 0.01; }, false, true},
+        {"credit", [&] { shop.change(maja).credit = 0.01; }, false, true},
         {"a device bought from them",
          [&] {
              const auto used = std::make_shared<UsedDevice>();
@@ -86,13 +88,10 @@ TEST_F(Customers, StayWhenTheBooksNeedThem) {
          },
          false, true},
     };
-    const Customer customerBefore = *maja;
-    const Device deviceBefore = *phone;
     for (const auto& [what, happened, customerGoes, deviceGoes] : cases) {
         SCOPED_TRACE(what);
         for (const bool whole : {true, false}) {
             shop->jobs.clear(), shop->sales.clear(), shop->usedDevices.clear();
-            *maja = customerBefore, *phone = deviceBefore;
             shop->customers = {maja, other}, shop->devices = {phone};
             happened();
             shop.replaceRecords();
@@ -106,12 +105,12 @@ TEST_F(Customers, StayWhenTheBooksNeedThem) {
 }
 
 TEST_F(Customers, AnonymisedLeaveNoPersonalData) {
-    maja->phone = "12345678";
-    maja->registrationNo = "DK1";
+    shop.change(maja).phone = "12345678";
+    shop.change(maja).registrationNo = "DK1";
     const Ref<Job> job = shop->createJob(maja->id, phone->id, "Broken");
-    job->returnAddress = "Street 1";
-    job->unlockCode = "1234";
-    job->photos.append({.file = "photo.jpg"});
+    shop.change(job).returnAddress = "Street 1";
+    shop.change(job).unlockCode = "1234";
+    shop.change(job).photos.append({.file = "photo.jpg"});
     shop->issueInvoice(job);
     const auto checkIn = std::make_shared<SelfCheckIn>();
     checkIn->name = "Maja", checkIn->phone = "12345678", checkIn->email = "maja@holm.dk",

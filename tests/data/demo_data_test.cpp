@@ -93,7 +93,7 @@ TEST(SampleData, GoesFromBetweenRealRecords) {
     loadDemoData(s);
 
     // The shop begins to work with the sample's people.
-    const auto &mia = s.customers[1], &studio = s.customers[2], &club = s.customers[3];
+    const auto mia = s.customers[1], studio = s.customers[2], club = s.customers[3];
     const Ref<Device> sampleLaptop = s.devicesOf(studio->id)[0];
     s.createJob(mia->id, shop.addDevice(mia, DeviceType::tablet)->id, "Real");
     s.addAppointment(shop.now, studio->id, sampleLaptop->id, 30, "Real");

@@ -1,3 +1,4 @@
+#include "models/fields.h"
 #include "support/shop.h"
 
 #include <gmock/gmock.h>
@@ -49,8 +50,9 @@ protected:
         }
     }
     void changeQty(const Ref<Job>& held, double qty) {
-        const double before = std::exchange(held->lineItems[0].qty, qty);
-        shop->lineQtyChanged(held, held->lineItems[0], before);
+        LineItem edited = held->lineItems[0];
+        edited.qty = qty;
+        shop->changeLine(held, held->lineItems[0], edited);
     }
 
     TestShop shop;
@@ -120,8 +122,10 @@ protected:
         const Ref<Job> job = shop->createJob(customer->id, phone->id, "");
         shop->addItemToJob(job, part);
         shop->setStatus(job, status);
-        return job;
+        return shop->stored(job);
     }
+
+    int stockNow() { return shop->stored(part)->stock; }
 
     TestShop shop;
     Ref<Customer> customer = shop.addCustomer("Maja Holm");
@@ -135,14 +139,15 @@ TEST_F(Jobs, AStatusSetAgainChangesNothing) {
     const size_t logged = shop->activity.size();
     shop.now = shop.now + std::chrono::hours(1);
     shop->setStatus(job, repairing);
-    EXPECT_EQ(writeRecord(*job), before);
+    EXPECT_EQ(writeRecord(*shop->stored(job)), before);
     EXPECT_EQ(shop->activity.size(), logged);
 }
 
 TEST_F(Jobs, TheUnlockCodeGoesWhenTheJobEnds) {
-    const Ref<Job> job = jobWithPart(ready);
-    job->unlockCode = "1234";
+    Ref<Job> job = jobWithPart(ready);
+    shop.change(job).unlockCode = "1234";
     shop->setStatus(job, collected);
+    job = shop->stored(job);
     EXPECT_FALSE(job->hasUnlockSecret());
     EXPECT_EQ(notesOf(*job).mid(job->notes.size() - 2),
               QStringList({"Unlock code deleted", "Status changed to Collected"}));
@@ -157,36 +162,37 @@ TEST_F(Jobs, LinesOfAnInvoicedJobStay) {
     EXPECT_FALSE(shop->addItemToJob(job, part));
     shop->removeLine(job, line);
     shop->restoreLine(job, line, 0);
-    shop->lineQtyChanged(job, line, 3);
+    shop->changeLine(job, line, {.description = line.description, .qty = 3, .itemId = line.itemId});
     shop->addCallout(job, true, 10);
     shop->declineQuote(job, true);
     shop->markByPost(job, "Street 1", "");
-    EXPECT_EQ(job->lineItems.size(), 1);
-    EXPECT_EQ(part->stock, 4);
+    EXPECT_EQ(shop->stored(job)->lineItems.size(), 1);
+    EXPECT_EQ(stockNow(), 4);
     EXPECT_FALSE(shop->deleteJob(job));
 }
 
 TEST_F(Jobs, WhatACreditNoteRestockedIsNotReturnedAgain) {
     const Ref<Job> job = jobWithPart(ready);
-    job->lineItems[0].qty = 3;
-    shop->lineQtyChanged(job, job->lineItems[0], 1);
+    LineItem three = job->lineItems[0];
+    three.qty = 3;
+    shop->changeLine(job, job->lineItems[0], three);
     CreditNote note;
     note.originalNumber = shop->issueInvoice(job);
     note.lines = {{.qty = 1, .itemId = part->id, .source = 0, .restock = true}};
-    job->creditNotes = {note};
-    part->stock = 3; // of five: two are used for good
+    shop.change(job).creditNotes = {note};
+    shop.change(part).stock = 3; // of five: two are used for good
     shop->setStatus(job, cancelled);
-    EXPECT_EQ(part->stock, 5);
+    EXPECT_EQ(stockNow(), 5);
     shop->setStatus(job, ready);
-    EXPECT_EQ(part->stock, 3);
+    EXPECT_EQ(stockNow(), 3);
 }
 
 TEST_F(Jobs, DeletingGivesPartsBackThatAreNotBuiltIn) {
     const std::pair<JobStatus, int> cases[]{{intake, 5}, {repairing, 5}, {cancelled, 5}, {ready, 4}};
     for (const auto& [status, stock] : cases) {
-        part->stock = 5;
+        shop.change(part).stock = 5;
         EXPECT_TRUE(shop->deleteJob(jobWithPart(status)));
-        EXPECT_EQ(part->stock, stock) << nameOf(status);
+        EXPECT_EQ(stockNow(), stock) << nameOf(status);
     }
     EXPECT_TRUE(shop->jobs.empty());
 }
@@ -198,9 +204,9 @@ TEST_F(Jobs, WithoutTheMainComputerNothingIsHandedOverUnpaid) {
     const std::string before = writeRecord(*job);
     EXPECT_THROW(shop->handOver(job, payment(90)), MainUnavailable);
     EXPECT_THROW(shop->shipBack(job, {}, "88"), MainUnavailable);
-    EXPECT_EQ(writeRecord(*job), before);
+    EXPECT_EQ(writeRecord(*shop->stored(job)), before);
     shop->handOver(job, payment(100));
-    EXPECT_EQ(job->status, collected);
+    EXPECT_EQ(shop->stored(job)->status, collected);
 }
 
 TEST_F(Jobs, AJobIsInvoicedAtTheHandOverWhenItIsAboutMoney) {
@@ -218,13 +224,13 @@ TEST_F(Jobs, AJobIsInvoicedAtTheHandOverWhenItIsAboutMoney) {
         const Ref<Job> job = shop->createJob(customer->id, phone->id, "");
         if (price) shop->addLine(job, {.description = "Labour", .qty = 1, .unitPrice = *price});
         shop->handOver(job, paid ? std::optional(payment(*paid)) : std::nullopt);
-        EXPECT_EQ(job->invoiceNumber.has_value(), invoiced) << what;
+        EXPECT_EQ(shop->stored(job)->invoiceNumber.has_value(), invoiced) << what;
     }
 }
 
 TEST_F(Jobs, ADeviceComesBackUnderWarranty) {
     const Ref<Job> first = jobWithPart(collected);
-    first->warrantyDays = 30;
+    shop.change(first).warrantyDays = 30;
     EXPECT_EQ(shop->warrantyEnd(first), Time::local(2026, 4, 4));
     // The same phone, now another customer's and written differently.
     const Ref<Device> again = shop.addDevice(shop.addCustomer("Ida"), DeviceType::phone, "AB12345");
@@ -254,19 +260,20 @@ TEST_F(Jobs, PricesAreTakenOverOnTheJobsOwnTerms) {
     const Ref<Job> job = jobWithPart(intake);
     for (const auto& [shopIncludes, jobIncludes, listed, taken] : cases) {
         shop->settings.pricesIncludeTax = shopIncludes;
-        job->pricesIncludeTax = jobIncludes;
+        shop.change(job).pricesIncludeTax = jobIncludes;
         EXPECT_DOUBLE_EQ(shop->priceForJob(job, listed), taken);
     }
-    part->price = 100; // 125 in this job
+    shop.change(part).price = 100; // 125 in this job
     const auto at = [&](double price) { return LineItem{.qty = 1, .unitPrice = price, .itemId = part->id}; };
     EXPECT_FALSE(shop->isDiscount(job, at(124.997)));
     EXPECT_TRUE(shop->isDiscount(job, at(124.99)));
 }
 
 TEST_F(Jobs, ACalloutIsChargedByDistance) {
-    const Ref<Job> job = shop->createJob(customer->id, phone->id, "");
+    Ref<Job> job = shop->createJob(customer->id, phone->id, "");
     shop->settings.mileageRate = 0.5;
     shop->addCallout(job, true, 12); // no fee is set
+    job = shop->stored(job);
     ASSERT_EQ(job->lineItems.size(), 1);
     EXPECT_EQ(job->lineItems[0].description, "Travel (12 km)");
     EXPECT_DOUBLE_EQ(job->lineSum(), 6);

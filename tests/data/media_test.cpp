@@ -31,19 +31,19 @@ TEST(Media, NewNamesAreAlwaysSafe) {
 
 TEST(Media, PhotosAndSignaturesComeAndGoWithTheirFiles) {
     TestShop shop;
-    const auto held = std::make_shared<Job>();
-    shop->jobs.push_back(held);
+    const Ref<Job> held = shop->jobs.emplace_back(std::make_shared<Job>());
     shop.replaceRecords();
     finished(shop->addPhoto(held, "picture", "jpg", "Front"));
     finished(shop->setSignature(held, "first", false));
-    const auto job = shop->job(held->id);
+    auto job = shop->stored(held);
     const QString photo = shop->mediaFile(job->photos.at(0).file),
                   first = shop->mediaFile(*job->intakeSignature);
     EXPECT_EQ(readFile(photo), "picture");
     finished(shop->setSignature(held, "second", false));
+    job = shop->stored(held);
     EXPECT_FALSE(QFile::exists(first));
     EXPECT_EQ(readFile(shop->mediaFile(*job->intakeSignature)), "second");
-    shop->removePhoto(held, JobPhoto(job->photos[0]));
-    EXPECT_TRUE(job->photos.isEmpty());
+    shop->removePhoto(held, job->photos[0]);
+    EXPECT_TRUE(shop->stored(held)->photos.isEmpty());
     EXPECT_FALSE(QFile::exists(photo));
 }

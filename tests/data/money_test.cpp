@@ -124,7 +124,7 @@ TEST_P(Money, ACreditFirstReducesWhatIsOwed) {
     EXPECT_EQ(credit(), 10);
     EXPECT_EQ(taken("Customer credit"), 0);
     news();
-    shop->removePayment(next, next->payments.value(0, shop->job(next->id)->payments[0]));
+    shop->removePayment(next, shop->stored(next)->payments[0]);
     EXPECT_EQ(credit(), 40);
     EXPECT_EQ(balance(next), 30);
 }
@@ -132,7 +132,7 @@ TEST_P(Money, ACreditFirstReducesWhatIsOwed) {
 TEST_P(Money, ACombinedInvoiceIsPaidToTheCent) {
     shop->settings.pricesIncludeTax = false;
     Records<Job> jobs{repair(10.02), repair(10.02), repair(10.02)}; // 12.525 each
-    for (const auto& job : shop->jobs) job->taxRate.reset(), job->pricesIncludeTax.reset();
+    for (const auto& job : jobs) shop.change(job).taxRate.reset(), shop.change(job).pricesIncludeTax.reset();
     news();
     EXPECT_EQ(shop->invoiceableJobs(owner->id).size(), 3u);
     const Ref<CombinedInvoice> invoice = shop->issueCombinedInvoice(owner->id, jobs);
@@ -233,10 +233,7 @@ TEST_P(Money, ADayAtTheCounter) {
     EXPECT_EQ(stock(), 1);
     shop->addPayment(repair(50), {.amount = 50, .method = " cash "});
     shop->sellGiftCard("Card", 25);
-    const auto stamps = std::make_shared<Purchase>();
-    stamps->lines = {{.description = "Stamps", .qty = 1, .unitPrice = 15}};
-    stamps->method = "Cash";
-    shop->purchases.push_back(stamps);
+    shop->savePurchase({.lines = {{.description = "Stamps", .qty = 1, .unitPrice = 15}}, .method = "Cash"});
 
     news();
     const CreditNote back = shop->creditSale(
@@ -265,8 +262,8 @@ TEST_P(Money, AVoidedSaleCountsOnBothDaysOrOnNone) {
     };
     const Ref<Sale> kept = sell(20), sameDay = sell(5);
     const Time monday = shop.now, tuesday = monday.plusDays(1);
-    sameDay->voidedAt = monday;
-    kept->voidedAt = tuesday;
+    shop.change(sameDay).voidedAt = monday;
+    shop.change(kept).voidedAt = tuesday;
     news();
     const DayTakings first = shop->takings(monday), second = shop->takings(tuesday);
     EXPECT_EQ(first.total(), 20);
@@ -285,7 +282,7 @@ TEST_P(Money, ARefusalChangesNothing) {
     shop->setStatus(dropped, JobStatus::cancelled);
     const Ref<Sale> sale = shop->createSale({{.description = "Case", .qty = 3, .unitPrice = 20}}, "Card");
     const Ref<GiftCard> old = shop->sellGiftCard("Cash", 50);
-    old->expires = shop.now;
+    shop.change(old).expires = shop.now;
     news();
 
     const auto credit = [&](const Ref<Job>& job, CreditRequest request) {

@@ -41,7 +41,7 @@ TEST_P(PlanningLife, AppointmentBecomesAJob) {
     s.cancelAppointment(earlier);
     EXPECT_EQ(s.upcomingAppointments(shop.now).size(), 1u);
     expectRefused("Add the device first", [&] { s.startJobFromAppointment(booked); });
-    s.appointments[0]->deviceId = shop.addDevice(customer, DeviceType::phone)->id;
+    shop.change(booked).deviceId = shop.addDevice(customer, DeviceType::phone)->id;
     news();
     const auto job = s.startJobFromAppointment(booked);
     EXPECT_EQ(job->problem, "Cracked screen");
@@ -52,14 +52,12 @@ TEST_P(PlanningLife, AppointmentBecomesAJob) {
 
 TEST_P(PlanningLife, SelfCheckInBecomesAJob) {
     const auto known = shop.addCustomer("Maja Holm");
-    known->phone = "1234 5678";
-    known->email = "maja@example.com";
+    shop.change(known).phone = "1234 5678";
+    shop.change(known).email = "maja@example.com";
     const auto typed = [&](const QString& name, const QString& phone) {
-        const auto checkIn = std::make_shared<SelfCheckIn>(SelfCheckIn{
-            .name = name, .phone = phone, .email = "maja@example.com", .model = "X1", .problem = "Wet"});
-        s.addSelfCheckIn(checkIn);
-        s.addSelfCheckIn(std::make_shared<SelfCheckIn>(*checkIn)); // sent twice
-        return checkIn;
+        const Ref<SelfCheckIn> checkIn = s.addSelfCheckIn(
+            {.name = name, .phone = phone, .email = "maja@example.com", .model = "X1", .problem = "Wet"});
+        return s.addSelfCheckIn(*checkIn); // sent twice
     };
     const auto again = typed("M. Holm", "+45 12 34 56 78"), fresh = typed("Ida", ""),
                gone = typed("Joke", "1");
@@ -119,8 +117,9 @@ TEST_P(PlanningLife, NotesAreTickedAndRemoved) {
     EXPECT_EQ(note->text, "Call Ida");
     EXPECT_EQ(note->by, "Anna");
     for (const bool done : {true, false, true}) {
+        const Ref<TodayNote> seen = s.stored(note);
         news();
-        s.toggleTodayNote(note);
+        s.toggleTodayNote(seen);
         EXPECT_EQ(s.todayNotes[0]->done, done);
     }
     news();

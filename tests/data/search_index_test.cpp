@@ -13,10 +13,10 @@ struct Counter : TestShop {
     Ref<Job> addJob(const QString& customer, const QString& phone, const QString& model,
                     const QString& problem) {
         const Ref<Customer> owner = addCustomer(customer);
-        owner->phone = phone;
-        owner->contactPerson = "Contact of " + customer;
+        change(owner).phone = phone;
+        change(owner).contactPerson = "Contact of " + customer;
         const Ref<Device> device = addDevice(owner, DeviceType::phone, "SN-" + model);
-        device->model = model;
+        change(device).model = model;
         now = now + 1min;
         return (*this)->createJob(owner->id, device->id, problem);
     }
@@ -34,8 +34,9 @@ TEST(SearchIndex, findsJobsByTheirOwnTextsTheirDeviceAndTheirCustomer) {
     Counter shop;
     const auto mette = shop.addJob("Mette", "+45 12 34 56 78", "iPhone 13", "Cracked SCREEN");
     const auto aase = shop.addJob("Åse", "+45 87 65 43 21", "Galaxy", "Battery");
-    aase->invoiceNumber = "F-77", aase->formerNumber = "T-1A2B-9";
-    shop->touch(aase);
+    shop.change(aase).invoiceNumber = "F-77";
+    shop.change(aase).formerNumber = "T-1A2B-9";
+    shop->changed();
 
     const struct {
         const char *typed, *everything, *numbersAndNames;
@@ -65,13 +66,14 @@ TEST(SearchIndex, followsEveryChange) {
     EXPECT_EQ(shop.found("screen"), "Bo Mette");
 
     shop.now = shop.now + 1min;
-    first->problem = "Water";
-    shop->touch(first);
+    shop.change(first).problem = "Water";
+    shop->touch(shop.change(first));
+    shop->changed();
     EXPECT_EQ(shop.found("screen"), "Bo");
     EXPECT_EQ(shop.found(""), "Mette Bo"); // the last changed first
 
     shop.replaceRecords();
-    shop->customer(first->customerId)->name = "Hanne";
+    shop.change(shop->customer(first->customerId)).name = "Hanne";
     shop->changed();
     EXPECT_EQ(shop.found("hanne"), "Hanne");
 
@@ -82,8 +84,9 @@ TEST(SearchIndex, followsEveryChange) {
 TEST(SearchIndex, findsCustomersByAsManyTextsAsASearchWants) {
     TestShop shop;
     const auto customer = shop.addCustomer("Café Solsikken");
-    customer->email = "hi@sol.example", customer->contactPerson = "Ida", customer->registrationNo = "DK1";
-    customer->address = "Havnegade 4";
+    Customer& about = shop.change(customer);
+    about.email = "hi@sol.example", about.contactPerson = "Ida", about.registrationNo = "DK1";
+    about.address = "Havnegade 4";
     shop->changed();
     const auto finds = [&](const char* typed, CustomerTexts in) {
         return !shop->search().customers(typed, in).empty();

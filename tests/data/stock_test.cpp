@@ -31,10 +31,8 @@ protected:
         if (GetParam()) shop.replaceRecords();
     }
     Ref<PriceItem> addPart(const QString& name, int stock, int least, double cost, const QString& supplier) {
-        const auto part = std::make_shared<PriceItem>(
-            PriceItem{.name = name, .cost = cost, .stock = stock, .minStock = least, .supplier = supplier});
-        shop->upsertItem(part);
-        return part;
+        return shop->upsertItem(
+            {.name = name, .cost = cost, .stock = stock, .minStock = least, .supplier = supplier});
     }
     int stockOf(const Ref<PriceItem>& part) { return shop->item(part->id)->stock; }
     double costOf(const Ref<PriceItem>& part) { return shop->item(part->id)->cost; }
@@ -59,10 +57,10 @@ TEST_P(StockLife, FromLowStockToTheShelf) {
     const Ref<PurchaseOrder> order = drafts[0];
     Ref<Purchase> first, edited;
     const auto edit = [&] {
-        edited = std::make_shared<Purchase>(*first);
-        edited->lines[0].qty = 5;
-        edited->lines[0].unitPrice = 450;
-        s.savePurchase(edited, first);
+        Purchase corrected = *first;
+        corrected.lines[0].qty = 5;
+        corrected.lines[0].unitPrice = 450;
+        edited = s.savePurchase(corrected, first);
     };
     struct Step {
         const char* what;
@@ -85,14 +83,14 @@ TEST_P(StockLife, FromLowStockToTheShelf) {
              first = s.receiveOrder(order, {{0, 2}, {1, 0}, {7, 1}}, "");
          },
          partly, 1, 3, 0, 400, 1},
-        {"saved from an old copy", [&] { s.saveOrder(order); }, partly, 1, 3, 0, 400, 1},
+        {"saved from an old copy", [&] { s.saveOrder(*order); }, partly, 1, 3, 0, 400, 1},
         {"the rest",
          [&] {
              s.receiveOrder(order, {{0, 1}, {1, 2}}, "D-77");
          },
          received, 0, 4, 2, 400, 2},
         {"it was five for 450", edit, received, 0, 7, 2, 450, 2},
-        {"saved twice", [&] { s.savePurchase(edited); }, received, 0, 7, 2, 450, 2},
+        {"saved twice", [&] { s.savePurchase(*edited); }, received, 0, 7, 2, 450, 2},
         {"never bought", [&] { s.deletePurchase(edited); }, received, 0, 2, 2, 450, 1},
         {"deleted twice", [&] { s.deletePurchase(edited); }, received, 0, 2, 2, 450, 1},
     };
@@ -124,13 +122,13 @@ TEST_P(StockLife, FromLowStockToTheShelf) {
 TEST_P(StockLife, OfThePriceList) {
     AppStore& s = *shop;
     const auto screen = addPart("Screen", 1, 2, 400, ""), cable = addPart("cable", 6, 1, 30, "");
-    const auto labour = std::make_shared<PriceItem>(PriceItem{.kind = ItemKind::service, .name = "Labour"});
-    s.upsertItem(labour);
-    screen->sku = "1234";
-    cable->barcode = " 1234 ";
+    const auto labour = s.upsertItem({.kind = ItemKind::service, .name = "Labour"});
+    shop.change(cable).barcode = " 1234 ";
+    PriceItem edited = *screen;
     news();
-    screen->price = 900;
-    s.upsertItem(screen);
+    edited.sku = "1234";
+    edited.price = 900;
+    s.upsertItem(edited);
     EXPECT_EQ(s.item(screen->id)->price, 900);
     expectEachIdOnce(s);
     EXPECT_EQ(s.itemByCode("1234 ")->id, cable->id);
@@ -170,17 +168,16 @@ TEST(Purchases, SetStockAndCost) {
         SCOPED_TRACE(c.what);
         TestShop shop;
         const auto part = shop.addPart("Part", 100, 0);
-        part->cost = 55;
-        const auto purchase = std::make_shared<Purchase>(
-            Purchase{.lines = {{.qty = c.qty, .unitPrice = c.unitPrice, .itemId = part->id}, {.qty = 3}},
-                     .rate = c.rate,
-                     .taxRate = 25,
-                     .amountsIncludeTax = c.includesTax});
-        shop->savePurchase(purchase);
-        EXPECT_EQ(part->stock, c.stock);
-        EXPECT_DOUBLE_EQ(part->cost, c.cost);
+        shop.change(part).cost = 55;
+        const auto purchase = shop->savePurchase(
+            {.lines = {{.qty = c.qty, .unitPrice = c.unitPrice, .itemId = part->id}, {.qty = 3}},
+             .rate = c.rate,
+             .taxRate = 25,
+             .amountsIncludeTax = c.includesTax});
+        EXPECT_EQ(shop->stored(part)->stock, c.stock);
+        EXPECT_DOUBLE_EQ(shop->stored(part)->cost, c.cost);
         shop->deletePurchase(purchase);
-        EXPECT_EQ(part->stock, 0);
+        EXPECT_EQ(shop->stored(part)->stock, 0);
     }
 }
 
@@ -192,9 +189,8 @@ TEST(Purchases, EnteredTwiceAreNoticed) {
                         .reference = reference,
                         .lines = {{.qty = 1, .unitPrice = gross}}};
     };
-    const auto booked = std::make_shared<Purchase>(receipt("Acme", "A-1", 100));
-    shop->savePurchase(booked);
-    shop->savePurchase(std::make_shared<Purchase>(receipt(" ACME ", "", 0)));
+    const Ref<Purchase> booked = shop->savePurchase(receipt("Acme", "A-1", 100));
+    shop->savePurchase(receipt(" ACME ", "", 0));
     struct Case {
         Purchase purchase;
         bool found;
@@ -251,3 +247,11 @@ TEST_P(StockLife, OfASecondHandDevice) {
 }
 
 } // namespace
+
+TEST(Stock, PriceTagsFindNumbersStoredWithoutCheckDigit) {
+    TestShop shop;
+    const auto cable = std::make_shared<PriceItem>(PriceItem{.name = "Cable", .barcode = "570123456789"});
+    shop->upsertItem(cable);
+    ASSERT_TRUE(shop->itemByCode("5701234567899"));
+    EXPECT_FALSE(shop->itemByCode("5701234567890"));
+}

@@ -1,3 +1,4 @@
+#include "models/big_json.h"
 #include "support/shop.h"
 #include "util/files.h"
 
@@ -9,8 +10,7 @@ using namespace std::chrono_literals;
 
 namespace {
 Ref<Job> storedJob(AppStore& store, const QString& number) {
-    const auto job = std::make_shared<Job>(Job{.number = number});
-    store.jobs.push_back(job);
+    const Ref<Job> job = store.jobs.emplace_back(std::make_shared<Job>(Job{.number = number}));
     store.changed();
     return job;
 }
@@ -43,8 +43,7 @@ TEST(Store, ABurstOfChangesIsWrittenOnceAndToldAtOnce) {
 
 TEST(Store, ListenersNeverSeeHalfAnOperation) {
     TestShop shop;
-    const auto checkIn = std::make_shared<SelfCheckIn>(SelfCheckIn{.name = "Ida Holm", .phone = "12345678"});
-    shop->addSelfCheckIn(checkIn);
+    const auto checkIn = shop->addSelfCheckIn({.name = "Ida Holm", .phone = "12345678"});
     int told = 0;
     const auto listening = shop->listen([&] {
         ++told;
@@ -161,8 +160,8 @@ TEST(Store, ADataFileWrittenByAnotherProgramIsNeverOverwritten) {
 TEST(Store, CodesOfClosedJobsAreForgottenAndStrangersSignedOut) {
     TestShop shop;
     const auto job = storedJob(*shop, "done");
-    job->status = JobStatus::collected;
-    job->unlockCode = "1234";
+    shop.change(job).status = JobStatus::collected;
+    shop.change(job).unlockCode = "1234";
     shop->signedIn = "Mia";
     shop->changed();
     shop.reopen();

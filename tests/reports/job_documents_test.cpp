@@ -70,6 +70,16 @@ TEST(IntakeReceipt, PrintsTheFirstSixPhotosThatCanBeRead) {
     EXPECT_EQ(photosIn(build(JobDoc::intake, papers.records, papers.issuer)), 5);
 }
 
+TEST(IntakeReceipt, IsSignedOnThePageOfItsTerms) {
+    Papers papers;
+    for (int photos = 1; photos <= 6; ++photos) {
+        papers.addPhoto(QStringLiteral("%1.jpg").arg(photos));
+        const PdfReader pdf = papers.made(JobDoc::intake);
+        for (int page = 0; page < pdf.pageCount(); ++page)
+            EXPECT_EQ(pdf.text(page).contains("TERMS"), pdf.text(page).contains("Customer signature"));
+    }
+}
+
 TEST(IntakeReceipt, IsMadeWithoutCustomerAndDevice) {
     Papers papers;
     papers.records.customer.reset();
@@ -89,12 +99,14 @@ TEST(JobLabel, HasTheSizeOfTheLabelAndAReadableCode) {
           Size{LabelSize::small57x32, 161.57, 90.71}, Size{LabelSize::zebra4x2, 289.13, 144.57}}) {
         Papers papers;
         papers.issuer.settings.labelSize = label.size;
+        papers.records.job.number = "QM-2026-00148";
         papers.records.customer->name = "A very long company name that has no room on any label at all";
         const PdfReader pdf = papers.made(JobDoc::label);
         EXPECT_EQ(pdf.pageCount(), 1);
         EXPECT_NEAR(pdf.size(0).width(), label.width, 0.01);
         EXPECT_NEAR(pdf.size(0).height(), label.height, 0.01);
-        EXPECT_EQ(pdf.code(0, 203), "QRCode J-2026-0148");
+        EXPECT_EQ(pdf.code(0, 203), "QRCode QM-2026-00148");
+        EXPECT_TRUE(pdf.text(0).contains("QM-2026-00148"));
         EXPECT_TRUE(pdf.text(0).contains("Apple iPhone 13"));
         EXPECT_FALSE(pdf.text(0).contains("at all"));
     }

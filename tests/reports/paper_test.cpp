@@ -4,7 +4,9 @@
 #include "reports/paper/text.h"
 #include "reports/pdf_reader.h"
 
+#include <QRegularExpression>
 #include <gtest/gtest.h>
+#include <random>
 
 using namespace paper;
 
@@ -30,7 +32,103 @@ QByteArray labelWith(const BlockPtr& body, double width, double height) {
     return pdf.finish();
 }
 
+// Blocks of every kind, from one line to two hundred, each word of its own.
+class RandomBlocks {
+public:
+    explicit RandomBlocks(unsigned seed)
+        : random(seed) {}
+
+    Blocks body() {
+        Blocks blocks;
+        for (int i = pick(2, 7); i > 0; --i) {
+            if (pick(0, 1)) blocks.push_back(keptWithNext({space(14), words(pick(1, 3)), space(6)}));
+            if (pick(0, 1)) blocks.push_back(space(pick(1, 30)));
+            blocks.push_back(block(2));
+        }
+        return blocks;
+    }
+    QStringList written;
+
+private:
+    int pick(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
+    int height() { return pick(0, 2) ? pick(1, 12) : pick(40, 200); }
+
+    BlockPtr words(int lines) {
+        QStringList text;
+        for (; lines > 0; --lines)
+            text.push_back(QStringLiteral("w%1").arg(written.size())), written += text.back();
+        return paper::text(text.join('\n'), plain);
+    }
+
+    BlockPtr block(int depth) {
+        if (depth == 0) return words(height());
+        switch (pick(0, 5)) {
+        case 0: return box(block(depth - 1), {.padding = Sides::all(10), .border = Color{0}});
+        case 1:
+            return row({flexible(block(depth - 1)), gap(10), flexible(block(depth - 1))}, Stand(pick(0, 4)));
+        case 2: return column({block(depth - 1), block(depth - 1)});
+        case 3: return link(block(depth - 1), "https://a.example");
+        case 4: {
+            std::vector<Blocks> rows;
+            for (int i = pick(1, 70); i > 0; --i) rows.push_back({words(pick(1, 3)), words(1)});
+            return table({.shares = {1, 1}, .headerFill = Color{0xF4F4F4}}, rows, {words(pick(1, 8))});
+        }
+        default: return words(height());
+        }
+    }
+
+    std::mt19937 random;
+};
+
 } // namespace
+
+TEST(Paper, EveryWordOfAnyDocumentIsPrintedOnce) {
+    static const QRegularExpression word("\\bw\\d+\\b");
+    for (unsigned seed = 0; seed < 150; ++seed) {
+        RandomBlocks blocks(seed);
+        constexpr double footer = 60;
+        Pdf writer("Title", {});
+        writer.addPages({.format = a4(Sides::even(32, 28)),
+                         .header = text("Head", plain),
+                         .footer = [](PageNumber) { return space(footer); },
+                         .body = blocks.body()});
+        const PdfReader pdf(writer.finish());
+        QStringList found;
+        for (int page = 0; page < pdf.pageCount(); ++page) {
+            // What runs into the footer or off the paper is as good as lost.
+            ASSERT_LE(pdf.textBounds(page).bottom(), 842 - 28 - footer + 1)
+                << "seed " << seed << " page " << page;
+            for (const auto& match : word.globalMatch(pdf.text(page))) found += match.captured();
+        }
+        std::ranges::sort(found);
+        std::ranges::sort(blocks.written);
+        ASSERT_EQ(found, blocks.written) << "seed " << seed;
+    }
+}
+
+TEST(Paper, WhatIsReadAloudOrTypedInIsNeverChanged) {
+    const QString serial = "C02XJ0ABJGH5FKLMNPQRSTUVWXYZABCD";
+    const PdfReader narrow(
+        labelWith(column({text(serial, plain), text("QM-2026-00148", plain, {.fits = true}),
+                          text(QString("Anna") + QChar(0) + "Lund", plain)}),
+                  60, 200));
+    EXPECT_FALSE(narrow.text(0).remove("QM-2026-00148").contains('-')) << narrow.text(0).toStdString();
+    EXPECT_TRUE(narrow.text(0).contains("QM-2026-00148"));
+    EXPECT_TRUE(narrow.text(0).contains("AnnaLund"));
+}
+
+TEST(Paper, LinksOpenWhateverTheirAddressHolds) {
+    const QByteArray pdf = flowOf({link(text("Pay", plain), "https://pay.example/a(b\\c'd?x=ø")});
+    EXPECT_TRUE(pdf.contains("https://pay.example/a%28b%5Cc%27d?x=%C3%B8"))
+        << pdf.toStdString().substr(0, 900);
+}
+
+TEST(Paper, ValuesLeaveRoomForTheirLabels) {
+    const QString company = QString("Very long company name ").repeated(5);
+    const PdfReader pdf(labelWith(
+        row({flexible(text("Customer", plain)), gap(6), atMost(0.65, text(company, plain))}), 200, 200));
+    EXPECT_TRUE(pdf.text(0).contains("Customer"));
+}
 
 TEST(Paper, FlowsOverPagesWithoutLosingOrRepeatingAnything) {
     std::vector<Blocks> rows{{text("Item", plain)}};
@@ -104,8 +202,9 @@ TEST(Paper, CodesAreReadBackAtPrinterResolution) {
         {qrCode("https://pay.example/?a=12.50&i=Ære", 86, Correction::medium),
          "https://pay.example/?a=12.50&i=Ære", "QRCode", 100, 100},
         {code128("GIFT-7K2M-QX", {.width = 170, .barHeight = 46}), "GIFT-7K2M-QX", "Code128", 200, 60},
-        // On the smallest price tag, beside the price.
-        {articleCode("BAT-IP13-01", {.barHeight = 16, .textSize = 4.5}), "BAT-IP13-01", "Code128", 106, 50},
+        // Across the smallest price tag.
+        {articleCode("BAT-IP13-01", {.barHeight = 16, .textSize = 4.5}), "BAT-IP13-01", "Code128", 161, 50},
+        {articleCode("SCREEN-IP13-OLED", {.barHeight = 16}), "SCREEN-IP13-OLED", "Code128", 162, 50},
         {articleCode("570123456789", {.barHeight = 16, .textSize = 4.5}), "5701234567899", "EAN-13", 130, 50},
         {articleCode("5701234567890", {.barHeight = 16}), "5701234567890", "Code128", 160, 50},
     };
@@ -113,6 +212,9 @@ TEST(Paper, CodesAreReadBackAtPrinterResolution) {
         const PdfReader pdf(labelWith(code.block, code.width, code.height));
         EXPECT_EQ(pdf.code(0, 203), QString("%1 %2").arg(code.format, code.text));
     }
+    EXPECT_GE(moduleWidth("SCREEN-IP13-OLED", 150), 2 * printerDot - 1e-6);
+    EXPECT_LT(moduleWidth("SCREEN-IP13-OLED", 90), 2 * printerDot);
+    EXPECT_EQ(moduleWidth("Ø-12", 150), 0);
     EXPECT_EQ(code128("Ø", {}), nullptr);
     EXPECT_EQ(qrCode(QString(9000, 'x'), 50, Correction::low), nullptr);
 }

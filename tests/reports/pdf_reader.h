@@ -12,6 +12,8 @@ public:
     int pageCount() const { return document->pageCount(); }
     QSizeF size(int page) const { return document->pagePointSize(page); }
     QString text(int page) const;
+    // Of all text, in points from the top left.
+    QRectF textBounds(int page) const;
     QString title() const { return property(QPdfDocument::MetaDataField::Title); }
     QString author() const { return property(QPdfDocument::MetaDataField::Author); }
     QString creator() const { return property(QPdfDocument::MetaDataField::Creator); }

@@ -36,6 +36,7 @@ TEST_F(Reports, MakesADocumentFromTheStoredRecords) {
 TEST_F(Reports, SavesIntoItsFolderWhateverTheName) {
     const std::pair<QString, QString> names[] = {{"Receipt_QM-1 (2).pdf", "Receipt_QM-1 (2).pdf"},
                                                  {"../../a\\b:c\n.pdf", ".._.._a_b_c_.pdf"},
+                                                 {"a?b*c\"d<e>f|g.pdf", "a_b_c_d_e_f_g.pdf"},
                                                  {"..", "__"}};
     for (const auto& [asked, kept] : names) {
         finished(service.saveBytes("first", asked));

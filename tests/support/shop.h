@@ -27,29 +27,22 @@ public:
         });
     }
 
-    Ref<Customer> addCustomer(const QString& name) {
-        const auto customer = std::make_shared<Customer>();
-        customer->name = name;
-        shop->upsertCustomer(customer);
-        return customer;
+    // Puts a copy in the record's place, to write to: shop.change(job).promisedAt = shop.now. Nobody is told.
+    template <class T> T& change(const Ref<T>& record) {
+        const auto copy = std::make_shared<T>(*shop->stored(record));
+        std::ranges::replace(shop->listOf<T>(), shop->stored(record), Ref<T>(copy));
+        return *copy;
     }
 
+    Ref<Customer> addCustomer(const QString& name) { return shop->upsertCustomer({.name = name}); }
+
     Ref<Device> addDevice(const Ref<Customer>& owner, DeviceType type, const QString& serial = {}) {
-        const auto device = std::make_shared<Device>();
-        device->customerId = owner->id;
-        device->type = type;
-        device->serial = serial;
-        shop->upsertDevice(device);
-        return device;
+        return shop->upsertDevice({.customerId = owner->id, .type = type, .serial = serial});
     }
 
     Ref<PriceItem> addPart(const QString& name, double price, int stock) {
-        const auto part = std::make_shared<PriceItem>();
-        part->name = name;
-        part->price = price;
-        part->stock = stock;
-        shop->items.push_back(part);
-        return part;
+        return shop->items.emplace_back(
+            std::make_shared<PriceItem>(PriceItem{.name = name, .price = price, .stock = stock}));
     }
 
     QString path(const QString& name) const { return folder.filePath(name); }

@@ -12,35 +12,37 @@ DeviceType AppStore::typeOfDevice(const QString& deviceId) const {
 }
 
 void AppStore::reloadChecklist(Ref<Job> job) {
-    job = live(job);
+    const Edit edit(*this);
+    Job& own = change(job);
     QHash<QString, CheckResult> answered;
-    for (const CheckResult& check : std::as_const(job->checks)) answered[check.key] = check;
-    QList<CheckResult> fresh = checklistFor(typeOfDevice(job->deviceId));
+    for (const CheckResult& check : std::as_const(own.checks)) answered[check.key] = check;
+    QList<CheckResult> fresh = checklistFor(typeOfDevice(own.deviceId));
     for (CheckResult& check : fresh) check = answered.value(check.key, check);
 
     // It stands after the scan's checks and before those added by hand.
-    QList<CheckResult>& checks = job->checks;
+    QList<CheckResult>& checks = own.checks;
     checks.removeIf([](const CheckResult& check) { return !check.automated && !check.isCustom(); });
     qsizetype place = checks.size();
     while (place > 0 && !checks[place - 1].automated) --place;
     checks = checks.first(place) + fresh + checks.sliced(place);
-    touch(job);
+    touch(own);
 }
 
 void AppStore::applyScan(Ref<Job> job, const ScanResult& scan) {
-    job = live(job);
-    job->checks.removeIf([](const CheckResult& check) { return check.automated; });
-    job->checks = scan.checks + job->checks;
-    job->scannedAt = scan.at;
-    job->scanProfile = scan.profile;
-    if (job->status == JobStatus::intake) job->status = JobStatus::diagnosing;
+    const Edit edit(*this);
+    Job& own = change(job);
+    own.checks.removeIf([](const CheckResult& check) { return check.automated; });
+    own.checks = scan.checks + own.checks;
+    own.scannedAt = scan.at;
+    own.scanProfile = scan.profile;
+    if (own.status == JobStatus::intake) own.status = JobStatus::diagnosing;
 
-    const auto score = HealthScore::evaluate(job->checks).score;
-    systemNote(*job,
+    const auto score = HealthScore::evaluate(own.checks).score;
+    systemNote(own,
                trn(double(scan.checks.size()), "Live {platform} scan: {n} automated check, health {score}",
                    "Live {platform} scan: {n} automated checks, health {score}",
                    {{"platform", scan.platform}, {"score", score ? QString::number(*score) : tr("n/a")}}));
-    touch(job);
+    touch(own);
 }
 
 static void learn(QString& field, const QString& found) {
@@ -48,18 +50,18 @@ static void learn(QString& field, const QString& found) {
 }
 
 void AppStore::applyProfileToDevice(Ref<Device> device, const OrderedMap<QString>& profile) {
-    device = storedOrGiven(devices, device);
-    learn(device->brand, profile.value(u"brand"));
-    learn(device->model, profile.value(u"model"));
-    learn(device->serial, profile.value(u"serial"));
-    learn(device->osVersion, profile.value(u"osVersion"));
-    device->os = enumNamed<DeviceOs>(profile.value(u"os").toStdString()).value_or(device->os);
+    const Edit edit(*this);
+    Device& own = change(device);
+    learn(own.brand, profile.value(u"brand"));
+    learn(own.model, profile.value(u"model"));
+    learn(own.serial, profile.value(u"serial"));
+    learn(own.osVersion, profile.value(u"osVersion"));
+    own.os = enumNamed<DeviceOs>(profile.value(u"os").toStdString()).value_or(own.os);
 
     QStringList hardware;
     if (const QString cpu = profile.value(u"cpu").trimmed(); !cpu.isEmpty()) hardware << cpu;
     if (const QString ram = profile.value(u"ram").trimmed(); !ram.isEmpty()) hardware << ram + " RAM";
     const QString summary = hardware.join(", ");
-    if (!device->notes.contains(summary))
-        device->notes = (device->notes.trimmed() + "\n" + summary).trimmed();
-    changed();
+    if (!own.notes.contains(summary))
+        own.notes = (own.notes.trimmed() + "\n" + summary).trimmed();
 }

@@ -89,9 +89,9 @@ void AppStore::bookCreditNote(CreditNote& note, const Ref<Customer>& customer, c
     note.number = nextCreditNoteNumber();
     note.storno = settings.creditNotesInInvoiceSeries();
     note.by = actor();
-    if (note.movedToCredit > 0) customer->credit = roundToCents(customer->credit + note.movedToCredit);
+    if (note.movedToCredit > 0) addCredit(customer, note.movedToCredit);
     if (note.refundAmount > 0 && isGiftCardMethod(note.refundMethod))
-        card->balance = roundToCents(card->balance + note.refundAmount);
+        addBalance(card, note.refundAmount);
     for (const CreditLine& line : std::as_const(note.lines))
         if (line.restock) moveStock(line.itemId, line.qty);
 }
@@ -115,23 +115,24 @@ static CreditNote creditOf(const Sale& sale, const CreditRequest& request) {
 }
 
 CreditNote AppStore::creditSale(Ref<Sale> sale, const CreditRequest& request) {
-    sale = storedOrGiven(sales, sale);
+    const Edit edit(*this);
+    sale = storedOrGiven(sale);
     requireMain();
     CreditNote note = creditOf(*sale, request);
     const Ref<Customer> buyer = customer(sale->customerId.value_or(QString()));
     settle(note, note.totals().gross, request, {.customer = buyer, .usualMethod = sale->method}, *this);
 
     bookCreditNote(note, buyer, {});
-    sale->creditNotes.append(note);
-    log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", sale->number}}));
-    changed();
+    Sale& own = change(sale);
+    own.creditNotes.append(note);
+    log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", own.number}}));
     return note;
 }
 
 // --- Jobs ---
 
 double AppStore::creditableQty(Ref<Job> job, int line) const {
-    job = live(job);
+    job = storedOrGiven(job);
     if (!job->invoiceNumber || line < 0 || line >= job->lineItems.size()) return 0;
     double qty = job->lineItems[line].qty;
     for (const CreditNote& note : std::as_const(job->creditNotes))
@@ -140,7 +141,7 @@ double AppStore::creditableQty(Ref<Job> job, int line) const {
 }
 
 double AppStore::creditableAmount(Ref<Job> job) const {
-    job = live(job);
+    job = storedOrGiven(job);
     return job->invoiceNumber ? job->totals(settings).gross - job->creditedOnCurrentInvoice() : 0;
 }
 
@@ -169,26 +170,27 @@ static CreditNote creditOf(const Ref<Job>& job, const CreditRequest& request, co
 }
 
 CreditNote AppStore::creditJob(Ref<Job> job, const CreditRequest& request) {
-    job = live(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
     requireMain();
+    Job& own = change(job);
     CreditNote note = creditOf(job, request, *this);
     const double credited = note.totals().gross;
-    const Receiver receiver{.customer = customer(job->customerId),
-                            .usualMethod = job->payments.isEmpty() ? QString() : job->payments.last().method,
-                            .card = cardOf(*job, *this)};
+    const Receiver receiver{.customer = customer(own.customerId),
+                            .usualMethod = own.payments.isEmpty() ? QString() : own.payments.last().method,
+                            .card = cardOf(own, *this)};
     // What the customer still owes shrinks first; only the rest is paid back.
-    settle(note, credited - job->balance(settings), request, receiver, *this);
+    settle(note, credited - own.balance(settings), request, receiver, *this);
 
-    const OneOperation whole(*this);
     bookCreditNote(note, receiver.customer, receiver.card);
-    job->creditNotes.append(note);
+    own.creditNotes.append(note);
     if (creditableAmount(job) <= moneyTolerance) {
-        closeInvoice(*job, note);
-        if (job->status != JobStatus::collected) setStatus(job, JobStatus::ready);
+        closeInvoice(own, note);
+        if (own.status != JobStatus::collected) setStatus(job, JobStatus::ready);
     }
-    log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", job->number}}));
-    systemNote(*job, tr("Credit note {number}: {amount} ({reason})",
+    log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", own.number}}));
+    systemNote(own, tr("Credit note {number}: {amount} ({reason})",
                         {{"number", note.number}, {"amount", fmtMoney(credited)}, {"reason", note.reason}}));
-    touch(job);
+    touch(own);
     return note;
 }

@@ -61,25 +61,24 @@ Records<Customer> AppStore::similarCustomers(const Customer& customer) const {
     });
 }
 
-void AppStore::upsertCustomer(Ref<Customer> customer) {
-    // The form edited a copy that was replaced meanwhile. What the store itself counts is newer there.
-    if (const Ref<Customer> own = stored(customers, customer); own && own != customer) {
-        customer->credit = own->credit;
-        customer->points = own->points;
-        customer->anonymised = own->anonymised;
+Ref<Customer> AppStore::upsertCustomer(Customer edited) {
+    const Edit edit(*this);
+    if (const Ref<Customer> own = customer(edited.id)) { // what the store itself counts is newer there
+        edited.credit = own->credit;
+        edited.points = own->points;
+        edited.anonymised = own->anonymised;
     }
-    put(customers, customer);
-    changed();
+    return put(std::move(edited));
 }
 
-void AppStore::upsertDevice(Ref<Device> device) {
-    put(devices, device);
-    changed();
+Ref<Device> AppStore::upsertDevice(Device device) {
+    const Edit edit(*this);
+    return put(std::move(device));
 }
 
 void AppStore::addCustomers(const Records<Customer>& added) {
+    const Edit edit(*this);
     customers.insert(customers.end(), added.begin(), added.end());
-    changed();
 }
 
 // --- Removing ---
@@ -93,7 +92,8 @@ static auto jobsConcerning(const QString& customerId, const Records<Device>& dev
 }
 
 bool AppStore::deleteCustomer(Ref<Customer> customer) {
-    customer = stored(customers, customer);
+    const Edit edit(*this);
+    customer = stored(customer);
     if (!customer) return false;
     const QString id = customer->id;
     const auto concerned = jobsConcerning(id, devices);
@@ -111,8 +111,7 @@ bool AppStore::deleteCustomer(Ref<Customer> customer) {
     log(tr("Customer {name} deleted", {{"name", customer->name}}));
     removeJobs(concerned);
     std::erase_if(devices, [&](const auto& device) { return device->customerId == id; });
-    erase(customers, customer);
-    changed();
+    erase(customer);
     return true;
 }
 
@@ -138,23 +137,26 @@ static void removePersonalParts(Job& job) {
 }
 
 void AppStore::anonymiseCustomer(Ref<Customer> customer) {
-    customer = storedOrGiven(customers, customer);
-    log(tr("Customer {name} anonymised", {{"name", customer->name}}));
-    removeContactDetails(*customer);
+    const Edit edit(*this);
+    Customer& own = change(customer);
+    log(tr("Customer {name} anonymised", {{"name", own.name}}));
+    removeContactDetails(own);
     QSet<QString> jobIds;
-    for (const Ref<Job>& job : recordsWhere(jobs, jobsConcerning(customer->id, devices))) {
+    for (const Ref<Job>& job : recordsWhere(jobs, jobsConcerning(own.id, devices))) {
         deleteMedia(job->mediaFiles());
-        removePersonalParts(*job);
+        removePersonalParts(change(job));
         jobIds << job->id;
     }
-    for (const Ref<SelfCheckIn>& checkIn : selfCheckIns)
-        if (checkIn->jobId && jobIds.contains(*checkIn->jobId))
-            for (QString* text : {&checkIn->name, &checkIn->phone, &checkIn->email}) text->clear();
-    changed();
+    const auto isOfTheirs = [&](const SelfCheckIn& one) { return one.jobId && jobIds.contains(*one.jobId); };
+    for (const Ref<SelfCheckIn>& one : recordsWhere(selfCheckIns, isOfTheirs)) {
+        SelfCheckIn& checkIn = change(one);
+        for (QString* text : {&checkIn.name, &checkIn.phone, &checkIn.email}) text->clear();
+    }
 }
 
 bool AppStore::deleteDevice(Ref<Device> device) {
-    device = stored(devices, device);
+    const Edit edit(*this);
+    device = stored(device);
     if (!device) return false;
     const QString id = device->id;
     const auto repaired = [&](const Job& job) { return job.deviceId == id; };
@@ -164,7 +166,6 @@ bool AppStore::deleteDevice(Ref<Device> device) {
 
     log(tr("Device {name} deleted", {{"name", device->title()}}));
     removeJobs(repaired);
-    erase(devices, device);
-    changed();
+    erase(device);
     return true;
 }

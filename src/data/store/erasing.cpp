@@ -5,6 +5,7 @@
 
 void AppStore::clearAll() {
     if (readOnly()) return;
+    const Edit edit(*this);
     for (const Ref<Job>& job : jobs) deleteMedia(job->mediaFiles());
     for (const Ref<Purchase>& purchase : purchases)
         if (purchase->photo) deleteMedia({*purchase->photo});
@@ -12,7 +13,6 @@ void AppStore::clearAll() {
     clear(customers, devices, jobs, sales, cashUps, purchases, invoices, orders, timeEntries, todayNotes);
     settings.demoIds.clear();
     resetCounters();
-    changed();
 }
 
 // The shop's pictures and files stay: the backup made before may be all that lists them.
@@ -44,6 +44,7 @@ bool AppStore::hasDemoData() const {
 
 void AppStore::removeDemoData() {
     if (readOnly()) return;
+    const Edit edit(*this);
     const QSet<QString> sample = sampleIds(settings);
     const auto isSample = [&](const auto& record) { return sample.contains(record->id); };
 
@@ -59,7 +60,6 @@ void AppStore::removeDemoData() {
     settings.demoIds.clear();
     if (!hasRealDocuments()) resetCounters();
     log(tr("Sample data removed"));
-    changed();
 }
 
 void AppStore::removeSampleSales(const QSet<QString>& sample) {

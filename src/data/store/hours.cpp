@@ -10,37 +10,38 @@ Ref<TimeEntry> AppStore::openTimeEntry(const QString& person) const {
 }
 
 Ref<TimeEntry> AppStore::clockIn(const QString& person) {
+    const Edit edit(*this);
     if (const Ref<TimeEntry> running = openTimeEntry(person)) return running;
-    const auto entry = std::make_shared<TimeEntry>(TimeEntry{.person = person});
-    timeEntries.push_back(entry);
+    const Ref<TimeEntry> entry = add(TimeEntry{.person = person});
     log(tr("{person} clocked in", {{"person", person}}));
-    changed();
     return entry;
 }
 
 Ref<TimeEntry> AppStore::clockOut(const QString& person) {
+    const Edit edit(*this);
     const Ref<TimeEntry> entry = openTimeEntry(person);
     if (!entry) return {};
-    entry->end = Time::now();
-    log(tr("{person} clocked out ({hours})", {{"person", person}, {"hours", fmtHours(entry->duration())}}));
-    changed();
-    return entry;
+    change(entry).end = Time::now();
+    const Ref<TimeEntry> ended = stored(entry);
+    log(tr("{person} clocked out ({hours})", {{"person", person}, {"hours", fmtHours(ended->duration())}}));
+    return ended;
 }
 
 void AppStore::saveTimeEntry(Ref<TimeEntry> entry, std::optional<Time> end, const QString& note, Time start) {
-    entry->start = start;
-    entry->end = end;
-    entry->note = note;
-    entry->edited = true;
-    put(timeEntries, entry);
-    log(tr("Hours for {person} changed", {{"person", entry->person}}));
-    changed();
+    const Edit edit(*this);
+    TimeEntry edited = *storedOrGiven(entry);
+    edited.start = start;
+    edited.end = end;
+    edited.note = note;
+    edited.edited = true;
+    log(tr("Hours for {person} changed", {{"person", edited.person}}));
+    put(std::move(edited));
 }
 
 void AppStore::deleteTimeEntry(Ref<TimeEntry> entry) {
-    if (!erase(timeEntries, entry)) return;
+    const Edit edit(*this);
+    if (!erase(entry)) return;
     log(tr("Hours for {person} deleted", {{"person", entry->person}}));
-    changed();
 }
 
 OrderedMap<Time::Span> AppStore::hoursByPerson(Time from, Time to) const {

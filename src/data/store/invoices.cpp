@@ -13,44 +13,46 @@ static void bill(Job& job, const QString& number, Time date, const AppSettings& 
 }
 
 QString AppStore::issueInvoice(Ref<Job> job) {
-    job = live(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
     if (job->invoiceNumber) return *job->invoiceNumber;
     const QString number = issueNumber(NumberKind::invoice);
-    bill(*job, number, Time::now(), settings);
-    log(tr("Invoice {number} issued for {job}", {{"number", number}, {"job", job->number}}));
-    systemNote(*job, tr("Invoice {number} issued", {{"number", number}}));
-    touch(job);
+    Job& own = change(job);
+    bill(own, number, Time::now(), settings);
+    log(tr("Invoice {number} issued for {job}", {{"number", number}, {"job", own.number}}));
+    systemNote(own, tr("Invoice {number} issued", {{"number", number}}));
+    touch(own);
     return number;
 }
 
 Ref<CombinedInvoice> AppStore::issueCombinedInvoice(const QString& customerId, const Records<Job>& chosen) {
+    const Edit edit(*this);
     requireMain();
     if (chosen.empty()) throw Refusal("No jobs");
     Records<Job> billed;
     for (const Ref<Job>& job : chosen) {
-        const Ref<Job>& own = billed.emplace_back(stored(jobs, job));
+        const Ref<Job>& own = billed.emplace_back(stored(job));
         if (!own) throw Refusal(job->number + " was deleted");
         if (std::ranges::count(billed, own) > 1) throw Refusal(own->number + " is chosen twice");
         if (own->invoiceNumber) throw Refusal(own->number + " already has an invoice");
         if (own->status == JobStatus::cancelled) throw Refusal(own->number + " is cancelled");
     }
 
-    const auto invoice = std::make_shared<CombinedInvoice>();
-    invoice->number = issueNumber(NumberKind::invoice);
-    invoice->customerId = customerId;
-    invoice->dueDays = settings.paymentTermsDays;
-    const Params what{{"number", invoice->number}, {"count", billed.size()}};
-    for (const Ref<Job>& job : billed) {
-        invoice->jobIds << job->id;
-        bill(*job, invoice->number, invoice->date, settings);
-        job->combinedInvoiceId = invoice->id;
-        job->updatedAt = Time::now();
-        systemNote(*job, tr("Billed on combined invoice {number}", what));
+    CombinedInvoice invoice;
+    invoice.number = issueNumber(NumberKind::invoice);
+    invoice.customerId = customerId;
+    invoice.dueDays = settings.paymentTermsDays;
+    const Params what{{"number", invoice.number}, {"count", billed.size()}};
+    for (const Ref<Job>& one : billed) {
+        Job& job = change(one);
+        invoice.jobIds << job.id;
+        bill(job, invoice.number, invoice.date, settings);
+        job.combinedInvoiceId = invoice.id;
+        touch(job);
+        systemNote(job, tr("Billed on combined invoice {number}", what));
     }
-    invoices.push_back(invoice);
     log(tr("Combined invoice {number} issued for {count} jobs", what));
-    changed();
-    return invoice;
+    return add(std::move(invoice));
 }
 
 Records<Job> AppStore::invoiceableJobs(const QString& customerId) const {

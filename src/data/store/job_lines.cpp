@@ -1,4 +1,5 @@
 #include "data/store.h"
+#include "models/fields.h"
 #include "models/format.h"
 #include "util/money.h"
 
@@ -10,7 +11,7 @@
 // --- Prices ---
 
 double AppStore::priceForJob(Ref<Job> job, double price) const {
-    job = live(job);
+    job = storedOrGiven(job);
     const double withTax = 1 + job->taxRate.value_or(settings.taxRate) / 100;
     const bool jobIncludesTax = job->pricesIncludeTax.value_or(settings.pricesIncludeTax);
     if (settings.pricesIncludeTax && !jobIncludesTax) price /= withTax;
@@ -29,88 +30,106 @@ bool AppStore::isDiscount(Ref<Job> job, const LineItem& line) const {
 
 // --- Lines ---
 
+// The place of the line itself, else of the first that reads the same, else -1: lines have no id.
+static qsizetype placeIn(const QList<LineItem>& lines, const LineItem& line) {
+    auto found = std::ranges::find_if(lines, [&](const LineItem& own) { return &own == &line; });
+    if (found == lines.end())
+        found = std::ranges::find_if(lines, [&](const LineItem& own) { return sameRecord(own, line); });
+    return found == lines.end() ? -1 : found - lines.begin();
+}
+
 bool AppStore::addLine(Ref<Job> job, const LineItem& line) {
-    job = live(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
     if (job->linesFrozen()) return false;
-    job->lineItems.append(line);
-    touch(job);
+    Job& own = change(job);
+    own.lineItems.append(line);
+    touch(own);
     return true;
 }
 
 std::optional<LineItem> AppStore::addItemToJob(Ref<Job> job, Ref<PriceItem> item) {
-    job = live(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
     if (job->linesFrozen()) return {};
-    item = storedOrGiven(items, item);
+    Job& own = change(job);
+    item = storedOrGiven(item);
     const LineItem line{.description = item->name,
                         .qty = 1,
                         .unitPrice = priceForJob(job, item->price),
                         .isPart = item->kind == ItemKind::part,
                         .itemId = item->id,
                         .unitCost = item->cost};
-    job->lineItems.append(line);
+    own.lineItems.append(line);
     moveStock(line.itemId, -1);
-    touch(job);
+    touch(own);
     return line;
 }
 
 void AppStore::addCallout(Ref<Job> job, bool callout, double distance) {
-    job = live(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
     if (job->linesFrozen()) return;
+    Job& own = change(job);
     if (callout && settings.calloutFee > 0)
-        job->lineItems.append(feeLine(job, tr("Call-out fee"), settings.calloutFee));
+        own.lineItems.append(feeLine(job, tr("Call-out fee"), settings.calloutFee));
     if (distance > 0 && settings.mileageRate > 0) {
         const QString unit = settings.miles ? tr("mi") : tr("km");
         const QString travel =
             tr("Travel ({distance} {unit})", {{"distance", fmtNum(distance)}, {"unit", unit}});
-        job->lineItems.append(feeLine(job, travel, settings.mileageRate, distance));
+        own.lineItems.append(feeLine(job, travel, settings.mileageRate, distance));
     }
-    touch(job);
+    touch(own);
 }
 
 void AppStore::removeLine(Ref<Job> job, const LineItem& line) {
-    job = live(job);
-    const int place = placeOf(job->lineItems, line);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
+    const qsizetype place = placeIn(job->lineItems, line);
     if (place < 0 || job->linesFrozen()) return;
-    const LineItem removed = job->lineItems.takeAt(place);
+    Job& own = change(job);
+    const LineItem removed = own.lineItems.takeAt(place);
     moveStock(removed.itemId, removed.qty);
-    touch(job);
+    touch(own);
 }
 
 void AppStore::restoreLine(Ref<Job> job, const LineItem& line, int index) {
-    job = live(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
     if (job->linesFrozen()) return;
-    job->lineItems.insert(std::clamp<qsizetype>(index, 0, job->lineItems.size()), line);
+    Job& own = change(job);
+    own.lineItems.insert(std::clamp<qsizetype>(index, 0, own.lineItems.size()), line);
     moveStock(line.itemId, -line.qty);
-    touch(job);
+    touch(own);
 }
 
-void AppStore::lineQtyChanged(Ref<Job> job, const LineItem& line, double oldQty) {
-    const Ref<Job> own = live(job);
-    if (own->linesFrozen()) return;
-    if (own != job) {
-        // The change was made in a copy: it goes to the same line of the stored job, if that is still there.
-        const int place = placeOf(job->lineItems, line);
-        if (place < 0 || place >= own->lineItems.size()) return;
-        LineItem& kept = own->lineItems[place];
-        if (kept.description != line.description || kept.itemId != line.itemId) return;
-        oldQty = std::exchange(kept.qty, line.qty);
-    }
-    moveStock(line.itemId, oldQty - line.qty);
+void AppStore::changeLine(Ref<Job> job, const LineItem& line, const LineItem& edited) {
+    const Edit edit(*this);
+    const qsizetype place = placeIn(job->lineItems, line);
+    job = storedOrGiven(job);
+    if (place < 0 || place >= job->lineItems.size() || job->linesFrozen()) return;
+    // Another computer may have changed the lines meanwhile.
+    const LineItem before = job->lineItems[place];
+    if (before.description != line.description || before.itemId != line.itemId) return;
+    Job& own = change(job);
+    own.lineItems[place] = edited;
+    moveStock(before.itemId, before.qty);
+    moveStock(edited.itemId, -edited.qty);
     touch(own);
 }
 
 // --- Stock ---
 
 void AppStore::adjustStock(const std::optional<QString>& itemId, double by) {
-    if (moveStock(itemId, by)) changed();
+    const Edit edit(*this);
+    moveStock(itemId, by);
 }
 
-bool AppStore::moveStock(const std::optional<QString>& itemId, double by) {
+void AppStore::moveStock(const std::optional<QString>& itemId, double by) {
     const Ref<PriceItem> part = item(itemId);
-    if (!part || !part->stocked() || by == 0) return false;
+    if (!part || !part->stocked() || by == 0) return;
     using Stock = std::numeric_limits<int>; // a barcode scanned into the quantity field goes far beyond
-    part->stock = int(std::clamp<double>(part->stock + std::round(by), Stock::min(), Stock::max()));
-    return true;
+    change(part).stock = int(std::clamp<double>(part->stock + std::round(by), Stock::min(), Stock::max()));
 }
 
 // What a credit note has put back into stock is there already.

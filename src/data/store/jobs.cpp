@@ -7,28 +7,27 @@
 
 Ref<Job> AppStore::createJob(const QString& customerId, const QString& deviceId, const QString& problem,
                              std::optional<QString> technician) {
-    const auto made = std::make_shared<Job>();
-    made->technician = technician ? *technician : defaultTechnicianNow();
-    made->number = issueNumber(NumberKind::job);
-    made->customerId = customerId;
-    made->deviceId = deviceId;
-    made->problem = problem;
-    made->checks = checklistFor(typeOfDevice(deviceId));
-    made->warrantyDays = settings.defaultWarrantyDays;
-    made->taxRate = settings.taxRate;
-    made->pricesIncludeTax = settings.pricesIncludeTax;
-    systemNote(*made, tr("Job created"));
+    const Edit edit(*this);
+    Job made;
+    made.technician = technician ? *technician : defaultTechnicianNow();
+    made.number = issueNumber(NumberKind::job);
+    made.customerId = customerId;
+    made.deviceId = deviceId;
+    made.problem = problem;
+    made.checks = checklistFor(typeOfDevice(deviceId));
+    made.warrantyDays = settings.defaultWarrantyDays;
+    made.taxRate = settings.taxRate;
+    made.pricesIncludeTax = settings.pricesIncludeTax;
+    systemNote(made, tr("Job created"));
     if (const Ref<Job> earlier = warrantyJobFor(deviceId)) {
-        made->warrantyOfJobId = earlier->id;
-        systemNote(*made, tr("Possible warranty return: {job} was collected {date}, warranty until {until}",
+        made.warrantyOfJobId = earlier->id;
+        systemNote(made, tr("Possible warranty return: {job} was collected {date}, warranty until {until}",
                              {{"job", earlier->number},
                               {"date", fmtDate(*earlier->completedAt)},
                               {"until", fmtDate(*warrantyEnd(earlier))}}));
     }
-    jobs.push_back(made);
-    log(tr("Job {number} created", {{"number", made->number}}));
-    changed();
-    return made;
+    log(tr("Job {number} created", {{"number", made.number}}));
+    return add(std::move(made));
 }
 
 static bool eraseUnlockSecret(Job& job) {
@@ -39,60 +38,69 @@ static bool eraseUnlockSecret(Job& job) {
 }
 
 void AppStore::setStatus(Ref<Job> job, JobStatus status) {
-    job = live(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
     if (job->status == status) return;
+    Job& own = change(job);
     if (status == JobStatus::cancelled)
-        returnStock(*job);
-    else if (job->status == JobStatus::cancelled)
-        takeStock(*job);
+        returnStock(own);
+    else if (own.status == JobStatus::cancelled)
+        takeStock(own);
 
-    job->status = status;
-    const Params to{{"job", job->number}, {"status", labelOf(status)}};
+    own.status = status;
+    const Params to{{"job", own.number}, {"status", labelOf(status)}};
     log(tr("{job}: status changed to {status}", to));
-    if (status == JobStatus::collected) job->completedAt = Time::now();
-    if (status == JobStatus::ready) job->readyAt = Time::now();
-    if (status == JobStatus::repairing) job->approved = true; // moving on counts as the customer's yes
-    if (!isOpen(status) && eraseUnlockSecret(*job)) systemNote(*job, tr("Unlock code deleted"));
-    systemNote(*job, tr("Status changed to {status}", to));
-    touch(job);
+    if (status == JobStatus::collected) own.completedAt = Time::now();
+    if (status == JobStatus::ready) own.readyAt = Time::now();
+    if (status == JobStatus::repairing) own.approved = true; // moving on counts as the customer's yes
+    if (!isOpen(status) && eraseUnlockSecret(own)) systemNote(own, tr("Unlock code deleted"));
+    systemNote(own, tr("Status changed to {status}", to));
+    touch(own);
 }
 
 void AppStore::forgetUnlock(Ref<Job> job) {
-    job = live(job);
-    if (!eraseUnlockSecret(*job)) return;
-    systemNote(*job, tr("Unlock code deleted"));
-    touch(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
+    if (!job->hasUnlockSecret()) return;
+    Job& own = change(job);
+    eraseUnlockSecret(own);
+    systemNote(own, tr("Unlock code deleted"));
+    touch(own);
 }
 
 void AppStore::markQuoteSent(Ref<Job> job) {
-    job = live(job);
-    job->quoteSentAt = Time::now();
-    if (job->status < JobStatus::awaitingApproval) job->status = JobStatus::awaitingApproval;
-    systemNote(*job, tr("Quote sent: {amount}", {{"amount", fmtMoney(job->totals(settings).gross)}}));
-    touch(job);
+    const Edit edit(*this);
+    Job& own = change(job);
+    own.quoteSentAt = Time::now();
+    if (own.status < JobStatus::awaitingApproval) own.status = JobStatus::awaitingApproval;
+    systemNote(own, tr("Quote sent: {amount}", {{"amount", fmtMoney(own.totals(settings).gross)}}));
+    touch(own);
 }
 
 void AppStore::approveQuote(Ref<Job> job) {
-    job = live(job);
-    job->approved = true;
-    systemNote(*job, tr("Customer said yes to the quote"));
-    if (stepOf(job->status) < stepOf(JobStatus::repairing))
+    const Edit edit(*this);
+    Job& own = change(job);
+    own.approved = true;
+    systemNote(own, tr("Customer said yes to the quote"));
+    if (stepOf(own.status) < stepOf(JobStatus::repairing))
         setStatus(job, JobStatus::repairing);
     else
-        touch(job);
+        touch(own);
 }
 
 void AppStore::declineQuote(Ref<Job> job, bool chargeDiagnosis) {
-    job = live(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
     if (job->linesFrozen() || job->status == JobStatus::collected) return;
-    job->approved = false;
-    moveStockOfLines(*job, +1);
-    job->declinedLines += std::exchange(job->lineItems, {});
+    Job& own = change(job);
+    own.approved = false;
+    moveStockOfLines(own, +1);
+    own.declinedLines += std::exchange(own.lineItems, {});
     if (chargeDiagnosis && settings.diagnosisFee > 0)
-        job->lineItems.append(feeLine(job, tr("Diagnosis fee"), settings.diagnosisFee));
-    systemNote(*job, tr("Customer said no to the quote"));
-    if (job->status == JobStatus::ready)
-        touch(job);
+        own.lineItems.append(feeLine(job, tr("Diagnosis fee"), settings.diagnosisFee));
+    systemNote(own, tr("Customer said no to the quote"));
+    if (own.status == JobStatus::ready)
+        touch(own);
     else
         setStatus(job, JobStatus::ready);
 }
@@ -104,66 +112,68 @@ void AppStore::checkHandOver(const Job& job, const std::optional<Payment>& payme
 }
 
 void AppStore::handOver(Ref<Job> job, std::optional<Payment> payment) {
-    job = live(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
     checkHandOver(*job, payment);
-    const OneOperation whole(*this);
-    const bool aboutMoney = payment || !job->payments.isEmpty() || job->balance(settings) > moneyTolerance;
-    if (aboutMoney && !job->lineItems.isEmpty() && !job->invoiceNumber) issueInvoice(job);
+    Job& own = change(job);
+    const bool aboutMoney = payment || !own.payments.isEmpty() || own.balance(settings) > moneyTolerance;
+    if (aboutMoney && !own.lineItems.isEmpty() && !own.invoiceNumber) issueInvoice(job);
     if (payment) addPayment(job, *payment);
-    if (const double open = job->balance(settings); open > moneyTolerance)
+    if (const double open = own.balance(settings); open > moneyTolerance)
         addNote(job, tr("Handed over with {amount} still to pay", {{"amount", fmtMoney(open)}}), true);
     setStatus(job, JobStatus::collected);
 }
 
 void AppStore::shipBack(Ref<Job> job, std::optional<Payment> payment, const QString& tracking) {
-    job = live(job);
-    checkHandOver(*job, payment); // a refusal leaves the job as it was
-    const OneOperation whole(*this);
-    job->returnTracking = tracking.trimmed();
-    job->shippedAt = Time::now();
-    systemNote(*job, job->returnTracking.isEmpty()
+    const Edit edit(*this);
+    Job& own = change(job);
+    own.returnTracking = tracking.trimmed();
+    own.shippedAt = Time::now();
+    systemNote(own, own.returnTracking.isEmpty()
                          ? tr("Sent back by post")
-                         : tr("Sent back by post: {tracking}", {{"tracking", job->returnTracking}}));
+                         : tr("Sent back by post: {tracking}", {{"tracking", own.returnTracking}}));
     handOver(job, payment);
 }
 
 void AppStore::markByPost(Ref<Job> job, const QString& returnAddress, const QString& inboundTracking) {
-    job = live(job);
-    job->byPost = true;
-    job->returnAddress = returnAddress.trimmed();
-    job->inboundTracking = inboundTracking.trimmed();
+    const Edit edit(*this);
+    Job& own = change(job);
+    own.byPost = true;
+    own.returnAddress = returnAddress.trimmed();
+    own.inboundTracking = inboundTracking.trimmed();
     const QString shipping = tr("Return shipping");
     const bool charged = std::ranges::any_of(
-        std::as_const(job->lineItems), [&](const LineItem& line) { return line.description == shipping; });
-    if (settings.returnShippingFee > 0 && !charged && !job->linesFrozen())
-        job->lineItems.append(feeLine(job, shipping, settings.returnShippingFee));
-    touch(job);
+        std::as_const(own.lineItems), [&](const LineItem& line) { return line.description == shipping; });
+    if (settings.returnShippingFee > 0 && !charged && !own.linesFrozen())
+        own.lineItems.append(feeLine(job, shipping, settings.returnShippingFee));
+    touch(own);
 }
 
 void AppStore::setPickup(Ref<Job> job, Time at) {
-    live(job)->pickupAt = at;
-    changed();
+    const Edit edit(*this);
+    change(job).pickupAt = at;
 }
 
 void AppStore::takeJob(Ref<Job> job) {
-    job = live(job);
-    job->technician = actor();
-    log(tr("{job}: taken by {name}", {{"job", job->number}, {"name", job->technician}}));
-    changed();
+    const Edit edit(*this);
+    Job& own = change(job);
+    own.technician = actor();
+    log(tr("{job}: taken by {name}", {{"job", own.number}, {"name", own.technician}}));
 }
 
 void AppStore::addNote(Ref<Job> job, const QString& text, bool internal) {
-    job = live(job);
-    job->notes.append({.author = authorFor(*job), .text = text, .internal = internal});
-    touch(job);
+    const Edit edit(*this);
+    Job& own = change(job);
+    own.notes.append({.author = authorFor(own), .text = text, .internal = internal});
+    touch(own);
 }
 
 bool AppStore::deleteJob(Ref<Job> job) {
-    job = stored(jobs, job);
+    const Edit edit(*this);
+    job = stored(job);
     if (!job || job->keepForBooks()) return false;
     log(tr("Job {number} deleted", {{"number", job->number}}));
     removeJobs([&](const Job& other) { return &other == job.get(); });
-    changed();
     return true;
 }
 
@@ -186,7 +196,7 @@ JobCounts AppStore::jobCounts() const {
         ++counts.open;
         if (job->status == JobStatus::ready) ++counts.ready;
         if (job->status == JobStatus::awaitingApproval) ++counts.waiting;
-        if (job->status < JobStatus::ready && job->isLate()) ++counts.late;
+        if (job->isLateAtWork()) ++counts.late;
     }
     return counts;
 }

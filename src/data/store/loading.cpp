@@ -1,6 +1,7 @@
 #include "data/auto_backup.h"
 #include "data/folders.h"
 #include "data/store.h"
+#include "models/big_json.h"
 #include "util/files.h"
 
 #include <QDir>
@@ -106,9 +107,11 @@ void AppStore::apply(ShopDocument&& document) {
     static_cast<ShopData&>(*this) = std::move(document.data);
     if (signedIn && !settings.technicians.contains(*signedIn)) signedIn.reset();
     if (document.savedAt) lastChange = document.savedAt;
-    for (const auto& job : jobs) {
-        if (job->status != JobStatus::collected && job->status != JobStatus::cancelled) continue;
-        job->unlockCode.clear();
-        job->unlockPattern.clear();
+    for (Ref<Job>& job : jobs) {
+        if (isOpen(job->status) || !job->hasUnlockSecret()) continue;
+        const auto cleared = std::make_shared<Job>(*job);
+        cleared->unlockCode.clear();
+        cleared->unlockPattern.clear();
+        job = cleared;
     }
 }

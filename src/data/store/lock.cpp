@@ -1,5 +1,6 @@
 #include "data/folders.h"
 #include "data/store.h"
+#include "models/fields.h"
 #include "util/files.h"
 
 #include <QDebug>

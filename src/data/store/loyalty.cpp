@@ -20,19 +20,20 @@ void AppStore::earnPoints(const std::optional<QString>& customerId, double amoun
     const Ref<Customer> payer = customer(customerId.value_or(QString()));
     if (!payer) return;
     const double points = amount < 0 ? -pointsFor(-amount) : pointsFor(amount);
-    if (points != 0) payer->points = roundPoints(std::max(0.0, payer->points + points));
+    if (points != 0) change(payer).points = roundPoints(std::max(0.0, payer->points + points));
 }
 
 double AppStore::redeemPoints(Ref<Customer> customer) {
-    customer = storedOrGiven(customers, customer);
+    const Edit edit(*this);
+    customer = storedOrGiven(customer);
     const double whole = std::floor(customer->points);
     if (settings.loyaltyEvery <= 0 || settings.pointValue <= 0 || whole < 1) return 0;
     const double amount = roundToCents(whole * settings.pointValue);
-    customer->points = roundPoints(customer->points - whole);
-    customer->credit = roundToCents(customer->credit + amount);
+    Customer& own = change(customer);
+    own.points = roundPoints(own.points - whole);
+    own.credit = roundToCents(own.credit + amount);
     log(tr("{points} points turned into {amount} credit for {name}",
-           {{"points", qint64(whole)}, {"amount", fmtMoney(amount)}, {"name", customer->name}}));
-    changed();
+           {{"points", qint64(whole)}, {"amount", fmtMoney(amount)}, {"name", own.name}}));
     return amount;
 }
 
@@ -52,14 +53,18 @@ QString AppStore::newGiftCode() const {
 }
 
 Ref<GiftCard> AppStore::sellGiftCard(const QString& method, double amount) {
+    const Edit edit(*this);
     amount = roundToCents(amount);
     if (!(amount > 0)) throw Refusal("A gift card needs an amount");
-    const auto card = std::make_shared<GiftCard>(GiftCard{
+    const Ref<GiftCard> card = add(GiftCard{
         .code = newGiftCode(), .amount = amount, .method = method, .seller = signedIn.value_or(QString())});
-    giftCards.push_back(card);
     log(tr("Gift card {code} sold: {amount}", {{"code", card->code}, {"amount", fmtMoney(amount)}}));
-    changed();
     return card;
+}
+
+void AppStore::addBalance(const Ref<GiftCard>& card, double amount) {
+    GiftCard& own = change(card);
+    own.balance = roundToCents(own.balance + amount);
 }
 
 Ref<GiftCard> AppStore::giftCardByCode(const QString& code) const {
@@ -71,14 +76,15 @@ Ref<GiftCard> AppStore::giftCardByCode(const QString& code) const {
 }
 
 std::optional<Payment> AppStore::payWithGiftCard(Ref<Job> job, const QString& code) {
-    job = live(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
     const Ref<GiftCard> card = giftCardByCode(code);
     if (!card) throw Refusal(tr("No gift card with this code."));
     if (card->expiredAt(Time::now()))
         throw Refusal(tr("This gift card expired on {date}.", {{"date", fmtDate(card->expires)}}));
     const double amount = roundToCents(std::min(card->balance, job->balance(settings)));
     if (amount <= moneyTolerance) return {};
-    card->balance = roundToCents(card->balance - amount);
+    addBalance(card, -amount);
     const Payment payment{.amount = amount, .method = tr("Gift card"), .note = card->code};
     addPayment(job, payment);
     return payment;

@@ -14,12 +14,11 @@ Records<ManualEntry> AppStore::manualsFor(const Device& device) const {
 }
 
 Ref<ManualEntry> AppStore::addManual(ManualEntry manual) {
+    const Edit edit(*this);
     manual.brand = manual.brand.trimmed();
     manual.model = manual.model.trimmed();
-    const auto added = std::make_shared<ManualEntry>(std::move(manual));
-    manuals.push_back(added);
+    const Ref<ManualEntry> added = add(std::move(manual));
     log(tr("Manual added: {title}", {{"title", added->title}}));
-    changed();
     return added;
 }
 
@@ -35,10 +34,10 @@ Ref<ManualEntry> AppStore::addManualLink(const QString& address, const QString& 
 }
 
 void AppStore::deleteManual(Ref<ManualEntry> manual) {
-    manual = stored(manuals, manual);
+    const Edit edit(*this);
+    manual = stored(manual);
     if (!manual) return;
-    std::erase(manuals, manual);
+    erase(manual);
     if (manual->file) deleteMedia({*manual->file});
     log(tr("Manual deleted: {title}", {{"title", manual->title}}));
-    changed();
 }

@@ -23,8 +23,9 @@ Task<QString> AppStore::saveMedia(QByteArray bytes, QString prefix, QString exte
 
 void AppStore::deleteMedia(const QStringList& names) {
     if (readOnly()) return;
-    // A backup that is being written still lists the file.
-    if (backupsRunning)
+    if (editing)
+        editing->media += names; // it may still fail
+    else if (backupsRunning) // a backup that is being written still lists the file
         mediaToDelete += names;
     else
         for (const QString& name : names) QFile::remove(mediaFile(name));
@@ -32,18 +33,18 @@ void AppStore::deleteMedia(const QStringList& names) {
 
 Task<> AppStore::setLogo(QByteArray image, QString extension, double aspect) {
     const QString name = co_await saveMedia(image, "logo", extension);
+    const Edit edit(*this);
     const QString before = std::exchange(settings.logoFile, name);
     settings.logoAspect = aspect > 0 ? aspect : 1;
     if (!before.isEmpty()) deleteMedia({before});
     log(tr("Logo for documents changed"));
-    changed();
 }
 
 void AppStore::removeLogo() {
+    const Edit edit(*this);
     if (settings.logoFile.isEmpty()) return;
     deleteMedia({std::exchange(settings.logoFile, QString())});
     log(tr("Logo for documents removed"));
-    changed();
 }
 
 std::optional<QString> AppStore::logo() const {
@@ -53,27 +54,30 @@ std::optional<QString> AppStore::logo() const {
 
 Task<> AppStore::addPhoto(Ref<Job> job, QByteArray image, QString extension, QString caption) {
     const QString name = co_await saveMedia(image, job->id, extension);
-    job = live(job);
-    job->photos.append({.file = name, .caption = caption});
-    touch(job);
+    const Edit edit(*this);
+    Job& own = change(job);
+    own.photos.append({.file = name, .caption = caption});
+    touch(own);
 }
 
 void AppStore::removePhoto(Ref<Job> job, const JobPhoto& photo) {
+    const Edit edit(*this);
     const QString file = photo.file;
-    job = live(job);
-    job->photos.removeIf([&](const JobPhoto& own) { return own.file == file; });
+    Job& own = change(job);
+    own.photos.removeIf([&](const JobPhoto& own) { return own.file == file; });
     deleteMedia({file});
-    touch(job);
+    touch(own);
 }
 
 Task<> AppStore::setSignature(Ref<Job> job, QByteArray png, bool collection) {
     const QString name = co_await saveMedia(png, job->id + "_sig", "png");
-    job = live(job);
-    auto& signature = collection ? job->collectionSignature : job->intakeSignature;
-    auto& signedAt = collection ? job->collectionSignedAt : job->intakeSignedAt;
+    const Edit edit(*this);
+    Job& own = change(job);
+    auto& signature = collection ? own.collectionSignature : own.intakeSignature;
+    auto& signedAt = collection ? own.collectionSignedAt : own.intakeSignedAt;
     if (signature) deleteMedia({*signature});
     signature = name;
     signedAt = Time::now();
-    systemNote(*job, collection ? tr("Customer signed for collection") : tr("Customer signed for check-in"));
-    touch(job);
+    systemNote(own, collection ? tr("Customer signed for collection") : tr("Customer signed for check-in"));
+    touch(own);
 }

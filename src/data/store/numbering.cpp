@@ -25,11 +25,15 @@ NumberSeries seriesOf(NumberKind kind, const AppSettings& settings) {
 } // namespace
 
 QString AppStore::issueNumber(NumberKind kind, Time at) {
+    const Edit edit(*this);
     if (memberClient) return memberClient->nextTempNumber();
     return formatNumber(kind, takeCounter(kind), at);
 }
 
-int AppStore::takeCounter(NumberKind kind) { return (settings.*seriesOf(kind, settings).counter)++; }
+int AppStore::takeCounter(NumberKind kind) {
+    const Edit edit(*this);
+    return (settings.*seriesOf(kind, settings).counter)++;
+}
 
 QString AppStore::formatNumber(NumberKind kind, int number, Time at) const {
     const NumberSeries series = seriesOf(kind, settings);
@@ -39,6 +43,7 @@ QString AppStore::formatNumber(NumberKind kind, int number, Time at) const {
 }
 
 bool AppStore::setNextNumber(const QString& kind, int number) {
+    const Edit edit(*this);
     struct Choice {
         const char* kind;
         int AppSettings::*counter;
@@ -58,7 +63,6 @@ bool AppStore::setNextNumber(const QString& kind, int number) {
     if (number == counter) return true;
     counter = number;
     log(tr("{what} set to {n}", {{"what", tr(choice->label)}, {"n", number}}));
-    changed();
     return true;
 }
 

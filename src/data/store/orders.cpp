@@ -11,9 +11,8 @@ Records<PurchaseOrder> AppStore::ordersByDate() const {
 
 // --- Ordering ---
 
-Ref<PurchaseOrder> AppStore::newOrder(const QString& supplier) {
-    return std::make_shared<PurchaseOrder>(
-        PurchaseOrder{.number = issueNumber(NumberKind::order), .supplier = supplier, .by = actor()});
+PurchaseOrder AppStore::newOrder(const QString& supplier) {
+    return {.number = issueNumber(NumberKind::order), .supplier = supplier, .by = actor()};
 }
 
 // Takes over what the store itself has noted on the order since the copy was made that was edited.
@@ -25,36 +24,40 @@ static void catchUp(PurchaseOrder& edited, const PurchaseOrder& own) {
     edited.purchaseIds = own.purchaseIds;
 }
 
-void AppStore::saveOrder(Ref<PurchaseOrder> order) {
-    if (const Ref<PurchaseOrder> own = stored(orders, order); own && own != order) catchUp(*order, *own);
-    if (put(orders, order)) log(tr("Order {number} created", {{"number", order->number}}));
-    changed();
+Ref<PurchaseOrder> AppStore::saveOrder(PurchaseOrder order) {
+    const Edit edit(*this);
+    const auto own = std::ranges::find(orders, order.id, [](const auto& other) { return other->id; });
+    if (own != orders.end())
+        catchUp(order, **own);
+    else
+        log(tr("Order {number} created", {{"number", order.number}}));
+    return put(std::move(order));
 }
 
 void AppStore::markOrderSent(Ref<PurchaseOrder> order) {
-    order = storedOrGiven(orders, order);
-    if (order->status == OrderStatus::draft) order->status = OrderStatus::sent;
-    if (!order->sentAt) order->sentAt = Time::now();
-    log(tr("Order {number} sent to {supplier}", {{"number", order->number}, {"supplier", order->supplier}}));
-    changed();
+    const Edit edit(*this);
+    PurchaseOrder& own = change(order);
+    if (own.status == OrderStatus::draft) own.status = OrderStatus::sent;
+    if (!own.sentAt) own.sentAt = Time::now();
+    log(tr("Order {number} sent to {supplier}", {{"number", own.number}, {"supplier", own.supplier}}));
 }
 
 void AppStore::cancelOrder(Ref<PurchaseOrder> order) {
-    order = storedOrGiven(orders, order);
-    order->status = OrderStatus::cancelled;
-    log(tr("Order {number} cancelled", {{"number", order->number}}));
-    changed();
+    const Edit edit(*this);
+    PurchaseOrder& own = change(order);
+    own.status = OrderStatus::cancelled;
+    log(tr("Order {number} cancelled", {{"number", own.number}}));
 }
 
 void AppStore::deleteOrder(Ref<PurchaseOrder> order) {
-    if (!erase(orders, order)) return;
+    const Edit edit(*this);
+    if (!erase(order)) return;
     log(tr("Order {number} deleted", {{"number", order->number}}));
-    changed();
 }
 
 void AppStore::setExpected(Ref<PurchaseOrder> order, std::optional<Time> at) {
-    storedOrGiven(orders, order)->expectedAt = at;
-    changed();
+    const Edit edit(*this);
+    change(order).expectedAt = at;
 }
 
 // --- Low stock ---
@@ -76,26 +79,27 @@ int AppStore::suggestedQty(const PriceItem& item) const {
 }
 
 Records<PurchaseOrder> AppStore::draftOrdersForLowStock() {
-    Records<PurchaseOrder> drafts; // one for each supplier
+    const Edit edit(*this);
+    std::vector<PurchaseOrder> drafts; // one for each supplier
     for (const Ref<PriceItem>& item : lowStock()) {
         const int qty = suggestedQty(*item);
         if (qty < 1) continue;
         const QString supplier = item->supplier.trimmed();
-        auto draft = std::ranges::find_if(drafts, [&](const auto& d) { return d->supplier == supplier; });
+        auto draft = std::ranges::find_if(drafts, [&](const auto& d) { return d.supplier == supplier; });
         if (draft == drafts.end()) draft = drafts.insert(draft, newOrder(supplier));
-        (*draft)->lines.append({.itemId = item->id,
+        draft->lines.append({.itemId = item->id,
                                 .description = item->name,
                                 .sku = item->sku,
                                 .qty = qty,
                                 .unitCost = item->cost});
     }
-    for (const Ref<PurchaseOrder>& draft : drafts) {
-        orders.push_back(draft);
-        const QString supplier = draft->supplier.isEmpty() ? tr("unknown supplier") : draft->supplier;
-        log(tr("Order {number} drafted for {supplier}", {{"number", draft->number}, {"supplier", supplier}}));
+    Records<PurchaseOrder> added;
+    for (PurchaseOrder& draft : drafts) {
+        const QString supplier = draft.supplier.isEmpty() ? tr("unknown supplier") : draft.supplier;
+        log(tr("Order {number} drafted for {supplier}", {{"number", draft.number}, {"supplier", supplier}}));
+        added.push_back(add(std::move(draft)));
     }
-    if (!drafts.empty()) changed();
-    return drafts;
+    return added;
 }
 
 // --- Goods arrive ---
@@ -112,32 +116,32 @@ static void countReceived(PurchaseOrder& order, int index, const OrderLine& seen
 
 Ref<Purchase> AppStore::receiveOrder(Ref<PurchaseOrder> order, const QMap<int, int>& received,
                                      const QString& reference) {
+    const Edit edit(*this);
     const QList<OrderLine> seen = order->lines;
-    order = storedOrGiven(orders, order);
-    const auto purchase = std::make_shared<Purchase>();
+    order = storedOrGiven(order);
+    Purchase purchase;
+    PurchaseOrder own = *order;
     for (const auto& [index, qty] : received.asKeyValueRange()) {
         if (index < 0 || index >= seen.size() || qty <= 0) continue;
         const OrderLine& line = seen[index];
-        purchase->lines.append({.description = line.description,
+        purchase.lines.append({.description = line.description,
                                 .qty = double(qty),
                                 .unitPrice = line.unitCost,
                                 .itemId = line.itemId,
                                 .unitCost = line.unitCost});
-        countReceived(*order, index, line, qty);
+        countReceived(own, index, line, qty);
     }
-    if (purchase->lines.isEmpty()) return {};
+    if (purchase.lines.isEmpty()) return {};
 
-    purchase->supplier = order->supplier;
-    purchase->taxRate = settings.taxRate;
-    purchase->reference = reference.isEmpty() ? order->number : reference;
-    purchase->amountsIncludeTax = false;
-    purchase->notes = tr("Received on order {number}", {{"number", order->number}});
-    order->purchaseIds << purchase->id;
-    order->status = order->outstanding() ? OrderStatus::partly : OrderStatus::received;
-    if (!order->sentAt) order->sentAt = Time::now();
-    const OneOperation whole(*this);
-    savePurchase(purchase);
-    log(tr("Order {number}: goods received", {{"number", order->number}}));
-    changed();
-    return purchase;
+    purchase.supplier = own.supplier;
+    purchase.taxRate = settings.taxRate;
+    purchase.reference = reference.isEmpty() ? own.number : reference;
+    purchase.amountsIncludeTax = false;
+    purchase.notes = tr("Received on order {number}", {{"number", own.number}});
+    own.purchaseIds << purchase.id;
+    own.status = own.outstanding() ? OrderStatus::partly : OrderStatus::received;
+    if (!own.sentAt) own.sentAt = Time::now();
+    log(tr("Order {number}: goods received", {{"number", own.number}}));
+    change(order) = std::move(own);
+    return savePurchase(std::move(purchase));
 }

@@ -31,7 +31,7 @@ bool AppStore::isVoucherMethod(const QString& method) const {
 
 double AppStore::cashRoundingFor(Ref<Job> job, const QString& method, double amount) const {
     if (settings.cashRounding <= 0 || !isCashMethod(method)) return 0;
-    const double balance = live(job)->balance(settings);
+    const double balance = storedOrGiven(job)->balance(settings);
     const bool paysAll = std::abs(roundCash(balance, settings.cashRounding) - amount) <= moneyTolerance;
     return paysAll ? roundToCents(balance - amount) : 0;
 }
@@ -45,52 +45,63 @@ static QString receivedText(const Payment& payment) {
 }
 
 void AppStore::addPayment(Ref<Job> job, const Payment& payment) {
-    job = live(job);
-    job->payments.append(payment);
-    const Payment added = job->payments.last();
-    if (!isVoucherMethod(added.method)) earnPoints(job->customerId, added.amount);
+    const Edit edit(*this);
+    Job& own = change(job);
+    own.payments.append(payment);
+    const Payment added = own.payments.last();
+    if (!isVoucherMethod(added.method)) earnPoints(own.customerId, added.amount);
     log(tr("Payment of {amount} recorded on {job}",
-           {{"amount", fmtMoney(added.amount)}, {"job", job->number}}));
-    systemNote(*job, receivedText(added));
-    touch(job);
+           {{"amount", fmtMoney(added.amount)}, {"job", own.number}}));
+    systemNote(own, receivedText(added));
+    touch(own);
 }
 
 void AppStore::removePayment(Ref<Job> job, const Payment& payment) {
-    job = live(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
     const auto found = std::ranges::find(std::as_const(job->payments), payment.id, &Payment::id);
     if (found == job->payments.cend()) return;
-    const Payment removed = job->payments.takeAt(found - job->payments.cbegin());
+    const Payment removed = *found;
+    Job& own = change(job);
+    own.payments.removeAt(found - job->payments.cbegin());
 
     if (isCreditMethod(removed.method)) {
-        if (const Ref<Customer> payer = customer(job->customerId))
-            payer->credit = roundToCents(payer->credit + removed.amount);
+        if (const Ref<Customer> payer = customer(own.customerId))
+            addCredit(payer, removed.amount);
     } else if (isGiftCardMethod(removed.method)) {
         if (const Ref<GiftCard> card = giftCardByCode(removed.note))
-            card->balance = roundToCents(card->balance + removed.amount);
+            addBalance(card, removed.amount);
     } else {
-        earnPoints(job->customerId, -removed.amount);
+        earnPoints(own.customerId, -removed.amount);
     }
-    const Params what{{"amount", fmtMoney(removed.amount)}, {"job", job->number}};
+    const Params what{{"amount", fmtMoney(removed.amount)}, {"job", own.number}};
     log(tr("Payment of {amount} removed from {job}", what));
-    systemNote(*job, tr("Payment of {amount} removed", what));
-    touch(job);
+    systemNote(own, tr("Payment of {amount} removed", what));
+    touch(own);
+}
+
+void AppStore::addCredit(const Ref<Customer>& customer, double amount) {
+    Customer& own = change(customer);
+    own.credit = roundToCents(own.credit + amount);
 }
 
 std::optional<Payment> AppStore::payWithCredit(Ref<Job> job, double amount) {
-    job = live(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
     const Ref<Customer> payer = customer(job->customerId);
     if (!payer) return {};
     const double used = roundToCents(std::min({amount, payer->credit, job->balance(settings)}));
     if (used <= moneyTolerance) return {};
     const Payment payment{.amount = used, .method = settings.creditMethod};
-    payer->credit = roundToCents(payer->credit - used);
+    addCredit(payer, -used);
     addPayment(job, payment);
     return payment;
 }
 
 void AppStore::payCombined(Ref<CombinedInvoice> invoice, Time at, const QString& method, const QString& note,
                            double amount) {
-    invoice = storedOrGiven(invoices, invoice);
+    const Edit edit(*this);
+    invoice = storedOrGiven(invoice);
     const Records<Job> billed = liveJobsOfInvoice(*invoice);
     amount = roundToCents(amount);
     if (billed.empty() || amount <= 0) return;
@@ -107,16 +118,16 @@ void AppStore::payCombined(Ref<CombinedInvoice> invoice, Time at, const QString&
         if (share <= moneyTolerance) continue;
         const double open = job->balance(settings);
         left -= share;
-        job->payments.append({.at = at,
-                              .amount = share,
-                              .method = method,
-                              .note = remark,
-                              .rounding = all ? open - share : 0});
-        systemNote(*job, receivedText(job->payments.last()));
-        job->updatedAt = Time::now();
+        Job& own = change(job);
+        own.payments.append({.at = at,
+                             .amount = share,
+                             .method = method,
+                             .note = remark,
+                             .rounding = all ? open - share : 0});
+        systemNote(own, receivedText(own.payments.last()));
+        touch(own);
     }
     log(tr("Payment of {amount} recorded on invoice {number}", what));
-    changed();
 }
 
 // --- What is owed ---

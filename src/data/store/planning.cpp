@@ -13,35 +13,34 @@ static Params nameAndTime(const Ref<Customer>& customer, const Appointment& appo
 
 Ref<Appointment> AppStore::addAppointment(Time at, const QString& customerId, std::optional<QString> deviceId,
                                           int minutes, const QString& reason) {
-    const auto booked = std::make_shared<Appointment>(Appointment{.customerId = customerId,
+    const Edit edit(*this);
+    const Ref<Appointment> booked = add(Appointment{.customerId = customerId,
                                                                   .deviceId = deviceId,
                                                                   .at = at,
                                                                   .minutes = minutes,
                                                                   .reason = reason.trimmed(),
                                                                   .by = actor()});
-    appointments.push_back(booked);
     log(tr("Appointment booked for {name} at {time}", nameAndTime(customer(customerId), *booked)));
-    changed();
     return booked;
 }
 
 void AppStore::cancelAppointment(Ref<Appointment> appointment) {
-    appointment = storedOrGiven(appointments, appointment);
-    appointment->cancelled = true;
+    const Edit edit(*this);
+    Appointment& own = change(appointment);
+    own.cancelled = true;
     log(tr("Appointment for {name} at {time} cancelled",
-           nameAndTime(customer(appointment->customerId), *appointment)));
-    changed();
+           nameAndTime(customer(own.customerId), own)));
 }
 
 Ref<Job> AppStore::startJobFromAppointment(Ref<Appointment> appointment) {
-    appointment = storedOrGiven(appointments, appointment);
+    const Edit edit(*this);
+    appointment = storedOrGiven(appointment);
     if (appointment->jobId) throw Refusal("This appointment already has a job");
     const Ref<Device> brought = device(appointment->deviceId.value_or(QString()));
     if (!brought) throw Refusal("Add the device first");
-    const OneOperation whole(*this);
-    const Ref<Job> started = createJob(appointment->customerId, brought->id, appointment->reason);
-    appointment->jobId = started->id;
-    changed();
+    Appointment& own = change(appointment);
+    const Ref<Job> started = createJob(own.customerId, brought->id, own.reason);
+    own.jobId = started->id;
     return started;
 }
 
@@ -56,11 +55,12 @@ Records<Appointment> AppStore::upcomingAppointments(Time now) const {
 
 // --- Self check-in on the counter tablet ---
 
-void AppStore::addSelfCheckIn(Ref<SelfCheckIn> checkIn) {
-    if (stored(selfCheckIns, checkIn)) return; // the tablet sent it once more
-    selfCheckIns.push_back(checkIn);
-    log(tr("{name} checked in at the counter tablet", {{"name", checkIn->name}}));
-    changed();
+Ref<SelfCheckIn> AppStore::addSelfCheckIn(SelfCheckIn checkIn) {
+    const auto sent = std::ranges::find(selfCheckIns, checkIn.id, [](const auto& other) { return other->id; });
+    if (sent != selfCheckIns.end()) return *sent; // the tablet sent it once more
+    const Edit edit(*this);
+    log(tr("{name} checked in at the counter tablet", {{"name", checkIn.name}}));
+    return add(std::move(checkIn));
 }
 
 static bool isWaiting(const SelfCheckIn& checkIn) { return !checkIn.jobId && !checkIn.dismissed; }
@@ -68,38 +68,35 @@ static bool isWaiting(const SelfCheckIn& checkIn) { return !checkIn.jobId && !ch
 Records<SelfCheckIn> AppStore::waitingSelfCheckIns() const { return recordsWhere(selfCheckIns, isWaiting); }
 
 Ref<Job> AppStore::confirmSelfCheckIn(Ref<SelfCheckIn> checkIn) {
-    checkIn = storedOrGiven(selfCheckIns, checkIn);
+    const Edit edit(*this);
+    checkIn = storedOrGiven(checkIn);
     if (!isWaiting(*checkIn)) throw Refusal("Already handled");
+    SelfCheckIn& own = change(checkIn);
 
-    const QString phone = phoneKey(checkIn->phone);
+    const QString phone = phoneKey(own.phone);
     const auto known = std::ranges::find_if(customers, [&](const Ref<Customer>& customer) {
         return !phone.isEmpty() && phoneKey(customer->phone) == phone;
     });
     const Ref<Customer> owner =
         known != customers.end()
             ? *known
-            : std::make_shared<Customer>(
-                  Customer{.name = checkIn->name, .email = checkIn->email, .phone = checkIn->phone});
-    put(customers, owner);
-    const OneOperation whole(*this);
-    const auto brought = std::make_shared<Device>(Device{
-        .customerId = owner->id, .type = checkIn->type, .brand = checkIn->brand, .model = checkIn->model});
-    devices.push_back(brought);
-    const Ref<Job> started = createJob(owner->id, brought->id, checkIn->problem);
-    checkIn->jobId = started->id;
-    changed();
+            : add(Customer{.name = own.name, .email = own.email, .phone = own.phone});
+    const Ref<Device> brought =
+        add(Device{.customerId = owner->id, .type = own.type, .brand = own.brand, .model = own.model});
+    const Ref<Job> started = createJob(owner->id, brought->id, own.problem);
+    own.jobId = started->id;
     return started;
 }
 
 void AppStore::dismissSelfCheckIn(Ref<SelfCheckIn> checkIn) {
-    storedOrGiven(selfCheckIns, checkIn)->dismissed = true;
-    changed();
+    const Edit edit(*this);
+    change(checkIn).dismissed = true;
 }
 
 QString AppStore::ensureDisplayToken() {
     if (settings.displayToken.size() < 16) {
+        const Edit edit(*this);
         settings.displayToken = randomSymbols(20).toLower();
-        updateSettings();
     }
     return settings.displayToken;
 }
@@ -107,19 +104,18 @@ QString AppStore::ensureDisplayToken() {
 // --- Notes for the day ---
 
 Ref<TodayNote> AppStore::addTodayNote(const QString& text, Time at) {
-    const auto note = std::make_shared<TodayNote>(TodayNote{.text = text.trimmed(), .at = at, .by = actor()});
-    todayNotes.push_back(note);
-    changed();
-    return note;
+    const Edit edit(*this);
+    return add(TodayNote{.text = text.trimmed(), .at = at, .by = actor()});
 }
 
 // Turns what the person saw: two who tick the same note at once don't undo each other.
 void AppStore::toggleTodayNote(Ref<TodayNote> note) {
-    note->done = !note->done;
-    if (const Ref<TodayNote> own = stored(todayNotes, note)) own->done = note->done;
-    changed();
+    const Edit edit(*this);
+    const bool done = !note->done;
+    change(note).done = done;
 }
 
 void AppStore::removeTodayNote(Ref<TodayNote> note) {
-    if (erase(todayNotes, note)) changed();
+    const Edit edit(*this);
+    erase(note);
 }

@@ -53,27 +53,28 @@ static Params supplierAndAmount(const Purchase& purchase) {
             {"amount", fmtMoney(purchase.local().gross)}};
 }
 
-void AppStore::savePurchase(Ref<Purchase> purchase, Ref<Purchase> replacing) {
+Ref<Purchase> AppStore::savePurchase(Purchase purchase, Ref<Purchase> replacing) {
+    const Edit edit(*this);
     // Saved once more, a purchase takes its own place: its goods came only once.
-    for (const Ref<Purchase>& before : {stored(purchases, replacing), stored(purchases, purchase)})
-        removePurchase(before, purchase->photo);
-    if (purchase->by.isEmpty()) purchase->by = actor();
-    purchaseStock(*purchase, +1);
-    purchases.push_back(purchase);
-    log(tr("Purchase from {supplier} saved: {amount}", supplierAndAmount(*purchase)));
-    changed();
+    if (replacing) removePurchase(stored(replacing), purchase.photo);
+    const auto before = std::ranges::find(purchases, purchase.id, [](const auto& other) { return other->id; });
+    if (before != purchases.end()) removePurchase(Ref<Purchase>(*before), purchase.photo);
+    if (purchase.by.isEmpty()) purchase.by = actor();
+    purchaseStock(purchase, +1);
+    log(tr("Purchase from {supplier} saved: {amount}", supplierAndAmount(purchase)));
+    return add(std::move(purchase));
 }
 
 void AppStore::deletePurchase(Ref<Purchase> purchase) {
-    purchase = stored(purchases, purchase);
+    const Edit edit(*this);
+    purchase = stored(purchase);
     if (!purchase) return;
     removePurchase(purchase, {});
     log(tr("Purchase from {supplier} deleted: {amount}", supplierAndAmount(*purchase)));
-    changed();
 }
 
 void AppStore::removePurchase(const Ref<Purchase>& purchase, const std::optional<QString>& photoKept) {
-    if (!purchase || !std::erase(purchases, purchase)) return;
+    if (!purchase || !erase(purchase)) return;
     purchaseStock(*purchase, -1);
     if (purchase->photo && purchase->photo != photoKept) deleteMedia({*purchase->photo});
 }
@@ -89,7 +90,7 @@ void AppStore::purchaseStock(const Purchase& purchase, int sign) {
         moveStock(line.itemId, sign * line.qty);
         const Ref<PriceItem> bought = item(line.itemId);
         const double cost = netCostOf(line, purchase);
-        if (bought && sign > 0 && cost > 0) bought->cost = roundToCents(cost);
+        if (bought && sign > 0 && cost > 0) change(bought).cost = roundToCents(cost);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "data/store.h"
+#include "models/fields.h"
 
 // Measurements on a job's circuit boards.
 
@@ -11,26 +12,27 @@ static qsizetype placeOfReading(const Job& job, const BoardReading& reading) {
 }
 
 void AppStore::addReading(Ref<Job> job, const BoardReading& reading) {
-    job = live(job);
-    BoardReading& added = job->readings.emplaceBack(reading);
+    const Edit edit(*this);
+    Job& own = change(job);
+    BoardReading& added = own.readings.emplaceBack(reading);
     if (added.by.isEmpty()) added.by = actor();
-    log(tr("{job}: {kind} {value} on {where}", {{"job", job->number},
+    log(tr("{job}: {kind} {value} on {where}", {{"job", own.number},
                                                 {"kind", labelOf(added.kind)},
                                                 {"value", added.display()},
                                                 {"where", added.where()}}));
-    changed();
 }
 
 void AppStore::removeReading(Ref<Job> job, const BoardReading& reading) {
-    job = live(job);
-    if (const qsizetype place = placeOfReading(*job, reading); place >= 0) job->readings.removeAt(place);
-    changed();
+    const Edit edit(*this);
+    Job& own = change(job);
+    if (const qsizetype place = placeOfReading(own, reading); place >= 0) own.readings.removeAt(place);
 }
 
 void AppStore::markGood(Ref<Job> job, const BoardReading& reading, bool good) {
-    job = live(job);
+    const Edit edit(*this);
+    job = storedOrGiven(job);
     const qsizetype place = placeOfReading(*job, reading);
     if (place < 0 || job->readings.at(place).goodBoard == good) return;
-    job->readings[place].goodBoard = good;
-    changed();
+    Job& own = change(job);
+    own.readings[place].goodBoard = good;
 }

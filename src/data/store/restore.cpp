@@ -1,5 +1,6 @@
 #include "data/archive.h"
 #include "data/store.h"
+#include "models/big_json.h"
 #include "util/files.h"
 
 #include <QDebug>

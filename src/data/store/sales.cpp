@@ -7,28 +7,27 @@
 
 Ref<Sale> AppStore::createSale(const QList<LineItem>& lines, const QString& method,
                                const SaleOptions& options) {
-    const auto sale = std::make_shared<Sale>();
-    sale->number = issueNumber(NumberKind::receipt);
-    sale->lines = lines;
-    sale->method = method;
-    sale->customerId = options.customerId;
-    sale->seller = actor();
-    sale->tendered = options.tendered;
-    sale->marginScheme = options.marginScheme;
+    const Edit edit(*this);
+    Sale sale;
+    sale.number = issueNumber(NumberKind::receipt);
+    sale.lines = lines;
+    sale.method = method;
+    sale.customerId = options.customerId;
+    sale.seller = actor();
+    sale.tendered = options.tendered;
+    sale.marginScheme = options.marginScheme;
     if (!options.marginScheme) {
-        sale->taxRate = settings.taxRate;
-        sale->pricesIncludeTax = settings.pricesIncludeTax;
+        sale.taxRate = settings.taxRate;
+        sale.pricesIncludeTax = settings.pricesIncludeTax;
     }
-    const double gross = sale->totals().gross;
-    if (isCashMethod(method)) sale->rounding = roundToCents(roundCash(gross, settings.cashRounding) - gross);
+    const double gross = sale.totals().gross;
+    if (isCashMethod(method)) sale.rounding = roundToCents(roundCash(gross, settings.cashRounding) - gross);
 
     for (const LineItem& line : lines) moveStock(line.itemId, -line.qty);
-    sales.push_back(sale);
-    earnPoints(sale->customerId, gross);
+    earnPoints(sale.customerId, gross);
     log(tr("Counter sale {number}: {amount}",
-           {{"number", sale->number}, {"amount", fmtMoney(sale->amountPaid())}}));
-    changed();
-    return sale;
+           {{"number", sale.number}, {"amount", fmtMoney(sale.amountPaid())}}));
+    return add(std::move(sale));
 }
 
 Records<Sale> AppStore::salesByDate() const { return newestFirst(sales, &Sale::at); }

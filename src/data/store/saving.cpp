@@ -6,20 +6,20 @@
 #include <QDebug>
 #include <QFile>
 
-// Writing the data file: one write at a time, a little after the last change of a burst. The records are
-// copied here and written elsewhere, so that nobody at the counter waits for the disk.
+// Writing the data file: one write at a time, a little after the last change of a burst. It happens
+// on another thread, so that nobody at the counter waits for the disk.
 
 ShopDocument AppStore::document() const {
+    if (editing) throw std::logic_error("half an edit is never saved");
     return {.savedAt = lastChange,
             .device = computer,
             .deviceId = computerId,
             .writeId = writeId,
-            .data = ShopDocument::copyOf(*this)};
+            .data = *this};
 }
 
 std::string AppStore::toJson(WriteOptions options) const {
-    // No copy: nothing changes while this runs.
-    return ShopDocument{lastChange, computer, computerId, writeId, *this}.text(options);
+    return document().text(options);
 }
 
 QString AppStore::lastError() const { return errorNow ? errorNow() : QString(); }
@@ -71,11 +71,16 @@ Task<> AppStore::writeOnce() {
         auto write = [path, temporary, folder = home, lock = lockPath(), mark = lostMarkPath(),
                       lost = lostData, own = session, known = knownFile,
                       copy = document()]() mutable -> Outcome {
-            const std::string text = copy.text();
-            copy = {}; // here, where it holds up nobody
-            const auto bytes = QByteArray::fromRawData(text.data(), qsizetype(text.size()));
+            FileMark written{.size = 0};
             try {
-                writeFile(temporary, bytes);
+                writePieces(temporary, [&](const Write& write) {
+                    copy.writeTo([&](std::string_view piece) {
+                        if (!written.size) written.head = QByteArray(piece.data(), std::min<qsizetype>(qsizetype(piece.size()), 1024));
+                        written.size += qint64(piece.size());
+                        write(piece);
+                    });
+                });
+                copy = {}; // here, where it holds up nobody
                 // Looking and replacing are one step for all programs.
                 const DataTurn turn(folder);
                 const FileMark there = FileMark::at(path);
@@ -87,8 +92,7 @@ Task<> AppStore::writeOnce() {
                 }
                 moveFile(temporary, path);
                 if (!lost) QFile::remove(mark);
-                found.mark = {QByteArray(text.data(), std::min<qsizetype>(text.size(), 1024)),
-                              qint64(text.size())};
+                found.mark = written;
                 return found;
             } catch (...) {
                 QFile::remove(temporary);

@@ -91,9 +91,9 @@ Task<bool> AppStore::checkPin(QString name, QString pin) {
     if (!checked.right) co_return false;
     tries.remove(name);
     // The PIN may have been changed meanwhile.
-    if (!checked.newHash.isEmpty() && settings.staff.value(name).pinHash == hash) {
+    if (!checked.newHash.isEmpty() && settings.staff.value(name).pinHash == hash && !readOnly()) {
+        const Edit edit(*this);
         settings.staff[name].pinHash = checked.newHash;
-        changed();
     }
     co_return true;
 }
@@ -105,22 +105,22 @@ Task<> AppStore::setPin(QString name, QString pin) {
         const auto make = [salt, pin] { return hashPin(salt, pin); };
         hash = co_await background.run(make);
     }
+    const Edit edit(*this);
     StaffProfile& profile = settings.staff[name];
     profile.salt = salt;
     profile.pinHash = hash;
     log(pin.isEmpty() ? tr("PIN removed for {name}", {{"name", name}})
                       : tr("PIN set for {name}", {{"name", name}}));
-    changed();
 }
 
 Task<QString> AppStore::createRecoveryCode() {
     const QString code = randomSymbols(12), salt = newSalt();
     const auto make = [salt, code] { return hashPin(salt, code); };
     const QString hash = co_await background.run(make);
+    const Edit edit(*this, {.quietly = true});
     settings.recoverySalt = salt;
     settings.recoveryHash = hash;
     log(tr("Recovery code created"));
-    saveQuietly();
     co_return inGroups(code);
 }
 

@@ -4,7 +4,8 @@
 #include "data/search_index.h"
 #include "models/format.h"
 
-AppStore* store = nullptr;
+const AppStore* store = nullptr;
+AppStore& shopKeeper() { return const_cast<AppStore&>(*store); }
 
 static constexpr size_t longestActivity = 3000;
 
@@ -23,46 +24,25 @@ AppStore::~AppStore() {
     if (&Fmt::settings() == &settings) Fmt::use(std::make_shared<AppSettings>(settings));
 }
 
-Ref<Job> AppStore::job(const QString& id) const { return jobIndex.find(jobs, id); }
-Ref<Customer> AppStore::customer(const QString& id) const { return customerIndex.find(customers, id); }
-Ref<Device> AppStore::device(const QString& id) const { return deviceIndex.find(devices, id); }
+template <class T> static Ref<T> at(const Records<T>& list, std::optional<size_t> place) {
+    return place ? list[*place] : Ref<T>();
+}
+Ref<Job> AppStore::job(const QString& id) const {
+    return at(jobs, std::get<IdIndex<Job>>(indexes).placeOf(jobs, id));
+}
+Ref<Customer> AppStore::customer(const QString& id) const {
+    return at(customers, std::get<IdIndex<Customer>>(indexes).placeOf(customers, id));
+}
+Ref<Device> AppStore::device(const QString& id) const {
+    return at(devices, std::get<IdIndex<Device>>(indexes).placeOf(devices, id));
+}
 Ref<PriceItem> AppStore::item(const std::optional<QString>& id) const {
-    return id ? itemIndex.find(items, *id) : Ref<PriceItem>();
+    return id ? at(items, std::get<IdIndex<PriceItem>>(indexes).placeOf(items, *id)) : Ref<PriceItem>();
 }
 
-Notifier::Subscription AppStore::listen(std::function<void()> action) {
+Notifier::Subscription AppStore::listen(std::function<void()> action) const {
     return listeners.listen(std::move(action));
 }
-
-void AppStore::changed() {
-    lastChange = Time::now();
-    tell();
-}
-
-void AppStore::saveQuietly() { tell(); }
-
-void AppStore::tell() {
-    unsaved = true;
-    newsWaits = operationsRunning > 0;
-    if (newsWaits) return;
-    listeners.notify();
-    if (!readOnly()) saveTimer.start();
-}
-
-AppStore::OneOperation::OneOperation(AppStore& store)
-    : store(store) {
-    ++store.operationsRunning;
-}
-AppStore::OneOperation::~OneOperation() {
-    if (!--store.operationsRunning && store.newsWaits) store.tell();
-}
-
-void AppStore::touch(Ref<Job> job) {
-    live(job)->updatedAt = Time::now();
-    changed();
-}
-
-void AppStore::updateSettings() { changed(); }
 
 void AppStore::log(const QString& text) {
     activity.push_back(std::make_shared<ActivityEntry>(ActivityEntry{.user = actor(), .text = text}));
@@ -71,17 +51,13 @@ void AppStore::log(const QString& text) {
 }
 
 void AppStore::logMessage(Ref<Job> job, const QString& what, const QString& channel) {
-    job = live(job);
-    systemNote(*job, tr("Message to customer ({channel}): {what}", {{"channel", channel}, {"what", what}}));
-    touch(job);
+    const Edit edit(*this);
+    Job& own = change(job);
+    systemNote(own, tr("Message to customer ({channel}): {what}", {{"channel", channel}, {"what", what}}));
+    touch(own);
 }
 
 QString AppStore::actor() const { return signedIn.value_or(settings.defaultTechnician); }
-
-Ref<Job> AppStore::live(const Ref<Job>& job) const {
-    const Ref<Job> own = jobIndex.find(jobs, job->id);
-    return own ? own : job;
-}
 
 QString AppStore::authorFor(const Job& job) const { return signedIn.value_or(job.technician); }
 

@@ -88,23 +88,22 @@ Ref<CashUp> AppStore::cashUpFor(Time day) const {
 }
 
 Ref<CashUp> AppStore::closeDay(Time day, std::optional<double> countedCash, const QString& note) {
+    const Edit edit(*this);
     requireMain();
     const DayTakings taken = takings(day);
-    const auto closed = std::make_shared<CashUp>();
-    closed->day = taken.day;
-    closed->byMethod = taken.byMethod;
-    closed->cashFloat = settings.cashFloat;
-    closed->paidOut = taken.paidOut;
-    closed->expectedCash = taken.cash + settings.cashFloat - taken.paidOut;
-    closed->countedCash = countedCash;
-    closed->salesCount = int(taken.sales.size());
-    closed->paymentsCount = taken.paymentsCount;
-    closed->by = actor();
-    closed->note = note;
-    cashUps.push_back(closed);
-    log(tr("Day closed: {day}", {{"day", fmtDate(closed->day)}}));
-    changed();
-    return closed;
+    CashUp closed;
+    closed.day = taken.day;
+    closed.byMethod = taken.byMethod;
+    closed.cashFloat = settings.cashFloat;
+    closed.paidOut = taken.paidOut;
+    closed.expectedCash = taken.cash + settings.cashFloat - taken.paidOut;
+    closed.countedCash = countedCash;
+    closed.salesCount = int(taken.sales.size());
+    closed.paymentsCount = taken.paymentsCount;
+    closed.by = actor();
+    closed.note = note;
+    log(tr("Day closed: {day}", {{"day", fmtDate(closed.day)}}));
+    return add(std::move(closed));
 }
 
 std::map<Time, double> AppStore::moneyInByDay(Time from, Time to) const {

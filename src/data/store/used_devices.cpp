@@ -15,23 +15,22 @@ Records<UsedDevice> AppStore::usedInStock() const {
 
 Ref<UsedDevice> AppStore::buyInDevice(Ref<Device> device, const QString& idDocument, const QString& method,
                                       Ref<Customer> seller, double askingPrice, double price) {
+    const Edit edit(*this);
     price = roundToCents(price);
     if (!(price > 0)) throw Refusal("A buy-in needs a price");
     if (idDocument.trimmed().isEmpty()) throw Refusal("Check the seller's ID first");
-    device = storedOrGiven(devices, device);
-    seller = storedOrGiven(customers, seller);
+    device = storedOrGiven(device);
+    seller = storedOrGiven(seller);
 
-    const auto purchase =
-        std::make_shared<Purchase>(Purchase{.supplier = seller->name,
-                                            .reference = tr("Buy-in"),
-                                            .lines = {lineFor(device->title(), device->serial, price)},
-                                            .currency = settings.currency,
-                                            .method = method});
-    const OneOperation whole(*this);
-    savePurchase(purchase);
-    if (isCreditMethod(method)) seller->credit = roundToCents(seller->credit + price);
+    const Ref<Purchase> purchase =
+        savePurchase({.supplier = seller->name,
+                      .reference = tr("Buy-in"),
+                      .lines = {lineFor(device->title(), device->serial, price)},
+                      .currency = settings.currency,
+                      .method = method});
+    if (isCreditMethod(method)) addCredit(seller, price);
 
-    const auto used = std::make_shared<UsedDevice>(UsedDevice{.sellerId = seller->id,
+    const Ref<UsedDevice> used = add(UsedDevice{.sellerId = seller->id,
                                                               .deviceId = device->id,
                                                               .price = price,
                                                               .method = method,
@@ -39,32 +38,30 @@ Ref<UsedDevice> AppStore::buyInDevice(Ref<Device> device, const QString& idDocum
                                                               .purchaseId = purchase->id,
                                                               .askingPrice = askingPrice,
                                                               .by = actor()});
-    usedDevices.push_back(used);
     log(tr("Bought in {device} from {name}: {amount}",
            {{"device", device->title()}, {"name", seller->name}, {"amount", fmtMoney(price)}}));
-    changed();
     return used;
 }
 
 Task<> AppStore::setUsedSignature(Ref<UsedDevice> used, QByteArray png) {
     const QString name = co_await saveMedia(png, used->id + "_sig", "png");
-    used = storedOrGiven(usedDevices, used);
-    if (used->signature) deleteMedia({*used->signature});
-    used->signature = name;
-    changed();
+    const Edit edit(*this);
+    UsedDevice& own = change(used);
+    if (own.signature) deleteMedia({*own.signature});
+    own.signature = name;
 }
 
 Ref<Sale> AppStore::sellUsedDevice(Ref<UsedDevice> used, const QString& method, double price) {
-    used = storedOrGiven(usedDevices, used);
+    const Edit edit(*this);
+    used = storedOrGiven(used);
     if (used->isSold()) throw Refusal("This device is already sold");
     const Ref<Device> known = device(used->deviceId);
+    UsedDevice& own = change(used);
     const LineItem line =
         known ? lineFor(known->title(), known->serial, price) : lineFor(tr("Used device"), {}, price);
-    const OneOperation whole(*this);
     const Ref<Sale> sale = createSale({line}, method, {.marginScheme = true});
-    used->saleId = sale->id;
-    used->soldPrice = sale->totals().gross;
-    used->soldAt = sale->at;
-    changed();
+    own.saleId = sale->id;
+    own.soldPrice = sale->totals().gross;
+    own.soldAt = sale->at;
     return sale;
 }

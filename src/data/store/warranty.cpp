@@ -5,7 +5,7 @@
 // Whether a device comes back under the warranty of an earlier repair.
 
 std::optional<Time> AppStore::warrantyEnd(Ref<Job> job) const {
-    job = live(job);
+    job = storedOrGiven(job);
     if (job->status != JobStatus::collected || !job->completedAt || job->warrantyDays <= 0) return {};
     return job->completedAt->plusDays(job->warrantyDays).startOfDay();
 }

@@ -35,6 +35,8 @@ public:
     // The width it takes when nothing limits it.
     virtual double width() const = 0;
     virtual double height(double width) const = 0;
+    // From the top down to where its first line of text stands.
+    virtual double baseline(double width) const { return height(width); }
     virtual void draw(cairo_t* canvas, const Rect& place) const = 0;
 
     // Asked only of a block that is higher than the room left.

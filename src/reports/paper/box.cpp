@@ -1,5 +1,6 @@
 #include "reports/paper/layout.h"
 
+#include <QUrl>
 #include <algorithm>
 #include <cairo.h>
 #include <numbers>
@@ -39,15 +40,18 @@ public:
         return content_->height(inner(width)) + style_.padding.down();
     }
 
-    // Content lower than a box of fixed height stands in its middle.
+    double baseline(double width) const override {
+        return style_.padding.top + spareAbove(width) + content_->baseline(inner(width));
+    }
+
+    // A box without a height of its own fills its place.
     void draw(cairo_t* canvas, const Rect& place) const override {
         const double width = style_.width > 0 ? std::min(style_.width, place.width) : place.width;
-        const double height = this->height(width);
+        const double height = style_.height > 0 ? style_.height : std::max(this->height(width), place.height);
         drawFill(canvas, {place.x, place.y, width, height});
-        const double content = content_->height(inner(width));
-        const double spare = std::max(height - style_.padding.down() - content, 0.0);
-        content_->draw(canvas, {place.x + style_.padding.left, place.y + style_.padding.top + spare / 2,
-                                inner(width), content});
+        content_->draw(canvas,
+                       {place.x + style_.padding.left, place.y + style_.padding.top + spareAbove(width),
+                        inner(width), content_->height(inner(width))});
         drawBorder(canvas, {place.x, place.y, width, height});
     }
 
@@ -61,6 +65,12 @@ public:
     }
 
 private:
+    // Content lower than a box of fixed height stands in its middle.
+    double spareAbove(double width) const {
+        if (style_.height <= 0) return 0;
+        return std::max(style_.height - style_.padding.down() - content_->height(inner(width)), 0.0) / 2;
+    }
+
     double inner(double width) const {
         return std::max((style_.width > 0 ? std::min(style_.width, width) : width) - style_.padding.across(),
                         0.0);
@@ -91,32 +101,51 @@ private:
 
 class Line : public Block {
 public:
-    Line(Color color, double thickness)
+    Line(Color color, double thickness, Printed printed)
         : color_(color)
-        , thickness_(thickness) {}
+        , thickness_(thickness)
+        , printed_(printed) {}
     double width() const override { return 0; }
     double height(double) const override { return thickness_; }
     void draw(cairo_t* canvas, const Rect& place) const override {
         setColor(canvas, color_);
-        cairo_rectangle(canvas, place.x, place.y, place.width, thickness_);
+        const double y = printed_ == Printed::onRoll ? onDot(place.y) : place.y;
+        cairo_rectangle(canvas, place.x, y, place.width, thickness_);
         cairo_fill(canvas);
     }
 
 private:
     Color color_;
     double thickness_;
+    Printed printed_;
 };
 
 class Link : public Block {
 public:
     Link(BlockPtr content, const QString& address)
         : content_(std::move(content)) {
-        QString escaped = address;
-        escaped.replace('\\', "\\\\").replace('\'', "\\'");
-        attributes_ = "uri='" + escaped.toUtf8() + "'";
+        // These signs would end the address in the PDF.
+        const QByteArray escaped = QUrl(address)
+                                       .toEncoded()
+                                       .replace("(", "%28")
+                                       .replace(")", "%29")
+                                       .replace("\\", "%5C")
+                                       .replace("'", "%27");
+        attributes_ = "uri='" + escaped + "'";
     }
+    Link(BlockPtr content, const QByteArray& attributes)
+        : content_(std::move(content))
+        , attributes_(attributes) {}
     double width() const override { return content_->width(); }
     double height(double width) const override { return content_->height(width); }
+    double baseline(double width) const override { return content_->baseline(width); }
+    Broken breakAt(double width, Room room) const override {
+        const Broken broken = content_->breakAt(width, room);
+        const auto linked = [&](const BlockPtr& part) {
+            return part ? make<Link>(part, attributes_) : nullptr;
+        };
+        return {linked(broken.fits), linked(broken.rest)};
+    }
     void draw(cairo_t* canvas, const Rect& place) const override {
         cairo_tag_begin(canvas, CAIRO_TAG_LINK, attributes_.constData());
         content_->draw(canvas, place);
@@ -134,11 +163,13 @@ BlockPtr box(BlockPtr content, const BoxStyle& style) {
     return make<Box>(content ? std::move(content) : space(0), style);
 }
 
-BlockPtr line(Color color, double thickness) { return make<Line>(color, thickness); }
+BlockPtr line(Color color, double thickness) { return make<Line>(color, thickness, Printed::onSheet); }
+
+BlockPtr rollLine() { return make<Line>(black, 2 * printerDot, Printed::onRoll); }
 
 BlockPtr link(BlockPtr content, const QString& address) { return make<Link>(std::move(content), address); }
 
-BlockPtr table(const TableStyle& style, std::vector<Blocks> rows) {
+BlockPtr table(const TableStyle& style, std::vector<Blocks> rows, Blocks foot) {
     Blocks lines;
     for (Blocks& blocks : rows) {
         Cells cells;
@@ -146,9 +177,11 @@ BlockPtr table(const TableStyle& style, std::vector<Blocks> rows) {
             cells.push_back(flexible(std::move(blocks[i]), i < style.shares.size() ? style.shares[i] : 1));
         BlockPtr line = row(std::move(cells));
         const bool isHeader = lines.empty() && style.headerFill;
-        // The header stays on the page of the first row.
-        lines.push_back(isHeader ? keptWithNext({box(line, {.fill = style.headerFill})}) : line);
+        const bool aboveFoot = lines.size() + 1 == rows.size() && !foot.empty();
+        if (isHeader) line = box(line, {.fill = style.headerFill});
+        lines.push_back(isHeader || aboveFoot ? keptWithNext({line}) : line);
     }
+    lines.insert(lines.end(), foot.begin(), foot.end());
     return column(std::move(lines));
 }
 

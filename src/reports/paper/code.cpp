@@ -1,5 +1,6 @@
 #include "reports/paper/code.h"
 
+#include "models/article_number.h"
 #include "reports/paper/layout.h"
 #include "reports/paper/text.h"
 
@@ -7,31 +8,87 @@
 #include <ZXing/MultiFormatWriter.h>
 #include <algorithm>
 #include <cairo.h>
+#include <cmath>
+#include <optional>
 #include <stdexcept>
 
 namespace paper {
 namespace {
 
-// Draws the dark modules as one shape, so that no fine lines show between them.
-class Modules : public Block {
+constexpr int quietZones = 20; // modules left blank beside bars, on both sides together
+
+// In whole printer dots, because a printer draws half a dot as none or as one. A code that only fits in
+// single dots is better off with the exact width, and with the paper's own edges as its quiet zones.
+double barModule(int modules, double width) {
+    for (const int blank : {quietZones, 0})
+        if (const double dots = std::floor(width / (modules + blank) / printerDot + 1e-6); dots >= 2)
+            return dots * printerDot;
+    return width / modules;
+}
+
+double squareModule(int modules, double side, Printed printed) {
+    const double exact = side / modules;
+    const double dots = std::floor(exact / printerDot + 1e-6);
+    return printed == Printed::onRoll && dots >= 1 ? dots * printerDot : exact;
+}
+
+void drawModules(cairo_t* canvas, const ZXing::BitMatrix& matrix, double left, double top, double across,
+                 double down) {
+    // One shape, so that no fine lines show between them.
+    for (int y = 0; y < matrix.height(); ++y)
+        for (int x = 0, end = 0; x < matrix.width(); x = end + 1) {
+            for (end = x; end < matrix.width() && matrix.get(end, y);) ++end;
+            if (end > x) cairo_rectangle(canvas, left + x * across, top + y * down, (end - x) * across, down);
+        }
+    setColor(canvas, {0});
+    cairo_fill(canvas);
+}
+
+class Square : public Block {
 public:
-    Modules(ZXing::BitMatrix matrix, double width, double height)
+    Square(ZXing::BitMatrix matrix, double side, Printed printed)
+        : matrix_(std::move(matrix))
+        , side_(side)
+        , printed_(printed) {}
+    double width() const override { return side_; }
+    double height(double) const override { return side_; }
+    void draw(cairo_t* canvas, const Rect& place) const override {
+        const double side = std::min(side_, place.width);
+        const double module = squareModule(matrix_.width(), side, printed_);
+        const double blank = (side - module * matrix_.width()) / 2;
+        const auto begin = [&](double edge) {
+            return printed_ == Printed::onRoll ? onDot(edge + blank) : edge;
+        };
+        drawModules(canvas, matrix_, begin(place.x), begin(place.y), module, module);
+    }
+
+private:
+    ZXing::BitMatrix matrix_;
+    double side_;
+    Printed printed_;
+};
+
+constexpr double spread = 0.15 * printerDot;
+
+class Bars : public Block {
+public:
+    Bars(ZXing::BitMatrix matrix, double width, double height)
         : matrix_(std::move(matrix))
         , width_(width)
         , height_(height) {}
     double width() const override { return width_; }
     double height(double) const override { return height_; }
-
     void draw(cairo_t* canvas, const Rect& place) const override {
-        const double across = (width_ > 0 ? std::min(width_, place.width) : place.width) / matrix_.width();
-        const double down = height_ / matrix_.height();
-        for (int y = 0; y < matrix_.height(); ++y)
-            for (int x = 0, end = 0; x < matrix_.width(); x = end + 1) {
-                for (end = x; end < matrix_.width() && matrix_.get(end, y);) ++end;
-                if (end > x)
-                    cairo_rectangle(canvas, place.x + x * across, place.y + y * down, (end - x) * across,
-                                    down);
-            }
+        const double width = width_ > 0 ? std::min(width_, place.width) : place.width;
+        const double module = barModule(matrix_.width(), width);
+        const double left = onDot(place.x + (width - module * matrix_.width()) / 2);
+        for (int x = 0, end = 0; x < matrix_.width(); x = end + 1) {
+            for (end = x; end < matrix_.width() && matrix_.get(end, 0);) ++end;
+            // A printer blackens each dot that a bar touches, so it touches no dot beside its own.
+            if (end > x)
+                cairo_rectangle(canvas, left + x * module + spread, place.y, (end - x) * module - 2 * spread,
+                                height_);
+        }
         setColor(canvas, {0});
         cairo_fill(canvas);
     }
@@ -41,49 +98,32 @@ private:
     double width_, height_;
 };
 
-ZXing::BitMatrix encode(ZXing::BarcodeFormat format, const QString& data, int correction) {
+// None when the format has no signs or no room for the data; the document is still made.
+std::optional<ZXing::BitMatrix> encode(ZXing::BarcodeFormat format, const QString& data,
+                                       int correction = -1) {
     ZXing::MultiFormatWriter writer(format);
     writer.setMargin(0).setEncoding(ZXing::CharacterSet::UTF8);
     if (correction >= 0) writer.setEccLevel(correction);
-    return writer.encode(data.toStdWString(), 0, 0);
-}
-
-// Data that the format has no signs or no room for leaves its place empty; the document is still made.
-BlockPtr modules(ZXing::BarcodeFormat format, const QString& data, double width, double height,
-                 int correction = -1) {
     try {
-        return make<Modules>(encode(format, data, correction), width, height);
+        return writer.encode(data.toStdWString(), 0, 0);
     } catch (const std::invalid_argument&) {
-        return nullptr;
+        return {};
     }
 }
 
 BlockPtr barcode(ZXing::BarcodeFormat format, const QString& data, const BarcodeStyle& style) {
-    const BlockPtr bars = modules(format, data, style.width, style.barHeight);
-    if (!bars || style.textSize <= 0) return bars;
+    auto matrix = encode(format, data);
+    if (!matrix) return nullptr;
+    const BlockPtr bars = make<Bars>(std::move(*matrix), style.width, style.barHeight);
+    if (style.textSize <= 0) return bars;
     return column({bars, text(data, {.size = style.textSize}, {.align = Align::center, .maxLines = 1})});
-}
-
-int checkDigit(const QString& twelve) {
-    int sum = 0;
-    for (int i = 0; i < 12; ++i) sum += twelve[i].digitValue() * (i % 2 == 0 ? 1 : 3);
-    return (10 - sum % 10) % 10;
-}
-
-// All thirteen digits, or nothing when the data is no such code.
-QString ean13(const QString& data) {
-    const auto isDigit = [](QChar c) { return c >= '0' && c <= '9'; };
-    if ((data.size() != 12 && data.size() != 13) || !std::all_of(data.begin(), data.end(), isDigit))
-        return {};
-    const QString complete = data.left(12) + QString::number(checkDigit(data));
-    return data.size() == 12 || complete == data ? complete : QString();
 }
 
 } // namespace
 
-BlockPtr qrCode(const QString& data, double side, Correction correction) {
-    const int level = correction == Correction::low ? 1 : 3;
-    return modules(ZXing::BarcodeFormat::QRCode, data, side, side, level);
+BlockPtr qrCode(const QString& data, double side, Correction correction, Printed printed) {
+    auto matrix = encode(ZXing::BarcodeFormat::QRCode, data, correction == Correction::low ? 1 : 3);
+    return matrix ? make<Square>(std::move(*matrix), side, printed) : nullptr;
 }
 
 BlockPtr code128(const QString& data, const BarcodeStyle& style) {
@@ -91,8 +131,15 @@ BlockPtr code128(const QString& data, const BarcodeStyle& style) {
 }
 
 BlockPtr articleCode(const QString& data, const BarcodeStyle& style) {
-    const QString ean = ean13(data);
+    const QString ean = completeArticleNumber(data);
     return ean.isEmpty() ? code128(data, style) : barcode(ZXing::BarcodeFormat::EAN13, ean, style);
+}
+
+double moduleWidth(const QString& data, double width) {
+    const QString ean = completeArticleNumber(data);
+    const auto matrix = ean.isEmpty() ? encode(ZXing::BarcodeFormat::Code128, data)
+                                      : encode(ZXing::BarcodeFormat::EAN13, ean);
+    return matrix ? barModule(matrix->width(), width) : 0;
 }
 
 } // namespace paper

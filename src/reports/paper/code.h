@@ -1,6 +1,7 @@
 #pragma once
 
 #include "reports/paper/block.h"
+#include "reports/paper/style.h"
 
 #include <QString>
 
@@ -9,10 +10,12 @@ namespace paper {
 // A code that can't hold the data is none at all: Code 128 has no bars for letters outside ASCII.
 
 enum class Correction { low, medium };
-BlockPtr qrCode(const QString& data, double side, Correction correction);
+// On rolls each module is a whole number of the printer's dots, so a code may be a little smaller than its
+// side.
+BlockPtr qrCode(const QString& data, double side, Correction correction, Printed printed = Printed::onSheet);
 
 struct BarcodeStyle {
-    // 0 takes the width that is offered.
+    // The bars and the blank beside them; 0 takes the width that is offered.
     double width = 0;
     double barHeight = 0;
     // The code in figures below the bars; 0 prints none.
@@ -21,5 +24,9 @@ struct BarcodeStyle {
 BlockPtr code128(const QString& data, const BarcodeStyle& style);
 // An EAN-13 code where the data is one, else Code 128.
 BlockPtr articleCode(const QString& data, const BarcodeStyle& style);
+
+// The thinnest bar of an article's code in this width, 0 when there is no such code. Scanners need two dots
+// of a label printer.
+double moduleWidth(const QString& data, double width);
 
 } // namespace paper

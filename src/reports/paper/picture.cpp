@@ -3,6 +3,7 @@
 #include <QBuffer>
 #include <QImage>
 #include <QImageReader>
+#include <QPainter>
 #include <algorithm>
 #include <cairo.h>
 #include <cmath>
@@ -103,6 +104,24 @@ Picture Picture::photo(const QString& path, double width, double height) {
     Picture picture(image.convertToFormat(QImage::Format_RGB32));
     attachJpeg(picture.surface(), image);
     return picture;
+}
+
+Picture Picture::black(const QString& path, double width, double height) {
+    const QImage drawing = read(path, dots(width, height, drawingDotsPerPoint), Qt::KeepAspectRatio);
+    if (drawing.isNull()) return {};
+    QImage onPaper(drawing.size(), QImage::Format_RGB32);
+    onPaper.fill(Qt::white);
+    QPainter(&onPaper).drawImage(0, 0, drawing);
+    QImage grey = onPaper.convertToFormat(QImage::Format_Grayscale8);
+
+    uchar darkest = 255;
+    const auto eachPixel = [&](auto visit) {
+        for (int y = 0; y < grey.height(); ++y)
+            for (uchar *at = grey.scanLine(y), *end = at + grey.width(); at < end; ++at) visit(*at);
+    };
+    eachPixel([&](uchar pixel) { darkest = std::min(darkest, pixel); });
+    eachPixel([&](uchar& pixel) { pixel = pixel <= (darkest + 255) / 2 && pixel < 250 ? 0 : 255; });
+    return Picture(grey);
 }
 
 double Picture::aspect() const {

@@ -21,6 +21,8 @@ public:
     static Picture fromFile(const QString& path, double width, double height);
     // A photo, cropped to fill the frame exactly and compressed as a photo.
     static Picture photo(const QString& path, double width, double height);
+    // A drawing for printers that know no greys: its darker colours become black, the others blank.
+    static Picture black(const QString& path, double width, double height);
 
     explicit operator bool() const { return surface_ != nullptr; }
     double aspect() const;

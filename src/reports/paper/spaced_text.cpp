@@ -1,5 +1,6 @@
 #include "reports/paper/spaced_text.h"
 
+#include <QByteArray>
 #include <pango/pangocairo.h>
 #include <vector>
 
@@ -23,31 +24,56 @@ bool hasGlyphs(const PangoGlyphString* glyphs) {
     return true;
 }
 
-bool isSpaced(const PangoLayoutLine* line) {
+bool isRightToLeft(const PangoGlyphItem* run) { return run->item->analysis.level % 2 == 1; }
+
+// Lines that are drawn here, so that readers find their words whole and their letters in order.
+bool isOurs(const PangoLayoutLine* line) {
+    bool anyRightToLeft = false, allSpaced = line->runs != nullptr;
     for (const GSList* at = line->runs; at; at = at->next) {
         const auto* run = static_cast<const PangoGlyphItem*>(at->data);
-        const bool rightToLeft = run->item->analysis.level % 2 == 1;
-        if (rightToLeft || !hasGlyphs(run->glyphs)) return false;
-        if (!attributeOf(run->item, PANGO_ATTR_LETTER_SPACING)) return false;
+        if (!hasGlyphs(run->glyphs)) return false;
+        anyRightToLeft |= isRightToLeft(run);
+        allSpaced &= attributeOf(run->item, PANGO_ATTR_LETTER_SPACING) != nullptr;
     }
-    return line->runs != nullptr;
+    return anyRightToLeft || allSpaced;
 }
 
-// One cluster for each word and each blank.
-std::vector<cairo_text_cluster_t> wordsOf(const PangoGlyphItem* run, const char* text) {
-    std::vector<cairo_text_cluster_t> words;
+// A run's text with the glyphs that show each part of it, both from left to right.
+struct Parts {
+    QByteArray text;
+    std::vector<cairo_text_cluster_t> clusters;
+};
+
+// One part for each word and each blank.
+Parts words(const PangoGlyphItem* run, const char* text) {
+    Parts words{QByteArray(text, run->item->length), {}};
     const PangoGlyphString* glyphs = run->glyphs;
     bool afterBlank = true;
     for (int i = 0; i < glyphs->num_glyphs; ++i) {
         const int start = glyphs->log_clusters[i];
         const int end = i + 1 < glyphs->num_glyphs ? glyphs->log_clusters[i + 1] : run->item->length;
         const bool blank = text[start] == ' ';
-        if (blank || afterBlank) words.push_back({0, 0});
-        words.back().num_bytes += end - start;
-        words.back().num_glyphs++;
+        if (blank || afterBlank) words.clusters.push_back({0, 0});
+        words.clusters.back().num_bytes += end - start;
+        words.clusters.back().num_glyphs++;
         afterBlank = blank;
     }
     return words;
+}
+
+// One part for each letter, the last one first: readers turn what is written from right to left themselves.
+Parts letters(const PangoGlyphItem* run, const char* text) {
+    Parts letters;
+    const PangoGlyphString* glyphs = run->glyphs;
+    for (int i = 0, end = run->item->length; i < glyphs->num_glyphs;) {
+        const int start = glyphs->log_clusters[i];
+        letters.text += QByteArray(text + start, end - start);
+        letters.clusters.push_back({end - start, 0});
+        for (; i < glyphs->num_glyphs && glyphs->log_clusters[i] == start; ++i)
+            letters.clusters.back().num_glyphs++;
+        end = start;
+    }
+    return letters;
 }
 
 void drawRun(cairo_t* canvas, const PangoGlyphItem* run, const char* text, double& x, double y) {
@@ -65,15 +91,16 @@ void drawRun(cairo_t* canvas, const PangoGlyphItem* run, const char* text, doubl
     }
     auto* font = reinterpret_cast<PangoCairoFont*>(run->item->analysis.font);
     cairo_set_scaled_font(canvas, pango_cairo_font_get_scaled_font(font));
-    const std::vector<cairo_text_cluster_t> words = wordsOf(run, text);
-    cairo_show_text_glyphs(canvas, text, run->item->length, glyphs.data(), int(glyphs.size()), words.data(),
-                           int(words.size()), cairo_text_cluster_flags_t(0));
+    const Parts parts = isRightToLeft(run) ? letters(run, text) : words(run, text);
+    cairo_show_text_glyphs(canvas, parts.text.constData(), int(parts.text.size()), glyphs.data(),
+                           int(glyphs.size()), parts.clusters.data(), int(parts.clusters.size()),
+                           cairo_text_cluster_flags_t(0));
 }
 
 } // namespace
 
 void drawLine(cairo_t* canvas, PangoLayoutLine* line) {
-    if (!isSpaced(line)) return pango_cairo_show_layout_line(canvas, line);
+    if (!isOurs(line)) return pango_cairo_show_layout_line(canvas, line);
     double x = 0, y = 0;
     cairo_get_current_point(canvas, &x, &y);
     for (const GSList* at = line->runs; at; at = at->next) {

@@ -53,7 +53,19 @@ public:
         }
     }
 
+    double baseline(double width) const override {
+        double above = 0;
+        for (const BlockPtr& block : blocks_) {
+            const double blockWidth = widthOf(block, width);
+            if (!block->isSpace()) return above + block->baseline(blockWidth);
+            above += block->height(blockWidth);
+        }
+        return above;
+    }
+
     Broken breakAt(double width, Room room) const override {
+        if (staysWithNext_ && height(width) <= room.page) return Block::breakAt(width, room);
+        const bool freshPage = room.left >= room.page;
         std::size_t end = 0;
         for (double used = 0; end < blocks_.size(); ++end, room.left -= used) {
             used = blocks_[end]->height(widthOf(blocks_[end], width));
@@ -61,9 +73,19 @@ public:
         }
         if (end == blocks_.size()) return {shared_from_this(), nullptr};
 
-        const Broken broken = blocks_[end]->breakAt(widthOf(blocks_[end], width), room);
-        if (!broken.fits)
-            while (end > 0 && blocks_[end - 1]->staysWithNext()) --end;
+        Broken broken = breakBlock(end, width, room);
+        if (!broken.fits) {
+            std::size_t first = end;
+            while (first > 0 && blocks_[first - 1]->staysWithNext()) --first;
+            // Under a heading that begins the page, what is left is all the room there will ever be.
+            if (first > 0 || !freshPage)
+                end = first;
+            else
+                broken = breakBlock(end, width, {room.left, room.left});
+            if (end > 0 && broken.fits &&
+                broken.fits->height(widthOf(blocks_[end], width)) > room.left + rounding)
+                broken = {nullptr, blocks_[end]};
+        }
         Blocks here(blocks_.begin(), blocks_.begin() + std::ptrdiff_t(end));
         Blocks later(blocks_.begin() + std::ptrdiff_t(end), blocks_.end());
         if (broken.fits) {
@@ -82,6 +104,9 @@ public:
 private:
     static constexpr double rounding = 0.001;
 
+    Broken breakBlock(std::size_t at, double width, Room room) const {
+        return blocks_[at]->breakAt(widthOf(blocks_[at], width), room);
+    }
     BlockPtr with(Blocks blocks) const { return make<Column>(std::move(blocks), align_, false); }
     double widthOf(const BlockPtr& block, double width) const {
         return align_ ? std::min(block->width(), width) : width;
@@ -110,21 +135,29 @@ public:
 
     double height(double width) const override {
         const std::vector<double> widths = share(width);
+        const double level = levelOf(widths);
         double highest = 0;
         for (std::size_t i = 0; i < cells_.size(); ++i)
-            if (cells_[i].block) highest = std::max(highest, cells_[i].block->height(widths[i]));
+            if (cells_[i].block)
+                highest = std::max(highest, down(i, widths[i], level) + cells_[i].block->height(widths[i]));
         return highest;
     }
 
+    double baseline(double width) const override { return baselineOf(share(width)); }
+
     void draw(cairo_t* canvas, const Rect& place) const override {
         const std::vector<double> widths = share(place.width);
+        const double level = levelOf(widths);
         double x = place.x;
         for (std::size_t i = 0; i < cells_.size(); x += widths[i++]) {
             if (!cells_[i].block) continue;
-            const double height = cells_[i].block->height(widths[i]);
+            const double own = cells_[i].block->height(widths[i]);
+            const double height = stand_ == Stand::equal ? std::max(own, place.height) : own;
             const double spare = place.height - height;
-            const double down = stand_ == Stand::top ? 0 : stand_ == Stand::center ? spare / 2 : spare;
-            cells_[i].block->draw(canvas, {x, place.y + down, widths[i], height});
+            const double y = stand_ == Stand::center   ? spare / 2
+                             : stand_ == Stand::bottom ? spare
+                                                       : down(i, widths[i], level);
+            cells_[i].block->draw(canvas, {x, place.y + y, widths[i], height});
         }
     }
 
@@ -132,21 +165,41 @@ public:
     Broken breakAt(double width, Room room) const override {
         if (height(width) <= room.page) return Block::breakAt(width, room);
         const std::vector<double> widths = share(width);
+        const double level = levelOf(widths);
         Cells here = cells_, later = cells_;
         for (std::size_t i = 0; i < cells_.size(); ++i) {
             if (!cells_[i].block) continue;
-            const bool whole = cells_[i].block->height(widths[i]) <= room.left;
+            const double above = down(i, widths[i], level);
+            const Room below{room.left - above, room.page - above};
+            const bool whole = cells_[i].block->height(widths[i]) <= below.left;
             const Broken broken =
-                whole ? Broken{cells_[i].block, nullptr} : cells_[i].block->breakAt(widths[i], room);
+                whole ? Broken{cells_[i].block, nullptr} : cells_[i].block->breakAt(widths[i], below);
             if (!broken.fits) return Block::breakAt(width, room);
             // The widths stay as they are, whatever is left in a cell.
             here[i] = fixed(widths[i], broken.fits);
             later[i] = fixed(widths[i], broken.rest);
         }
-        return {make<Row>(std::move(here), stand_), make<Row>(std::move(later), stand_)};
+        const bool isLeft =
+            std::ranges::any_of(later, [](const Cell& cell) { return cell.block != nullptr; });
+        const Stand rest = stand_ == Stand::baseline ? Stand::top : stand_;
+        return {make<Row>(std::move(here), stand_), isLeft ? make<Row>(std::move(later), rest) : nullptr};
     }
 
 private:
+    double baselineOf(const std::vector<double>& widths) const {
+        double lowest = 0;
+        for (std::size_t i = 0; i < cells_.size(); ++i)
+            if (cells_[i].block) lowest = std::max(lowest, cells_[i].block->baseline(widths[i]));
+        return lowest;
+    }
+    double levelOf(const std::vector<double>& widths) const {
+        return stand_ == Stand::baseline ? baselineOf(widths) : 0;
+    }
+    // How far a cell is lowered so that its text stands level with the others'.
+    double down(std::size_t cell, double width, double level) const {
+        return stand_ == Stand::baseline ? level - cells_[cell].block->baseline(width) : 0;
+    }
+
     static double ownWidth(const Cell& cell) {
         return cell.fixed > 0 || !cell.block ? cell.fixed : cell.block->width();
     }
@@ -155,7 +208,8 @@ private:
         double left = width, weights = 0;
         std::vector<double> widths;
         for (const Cell& cell : cells_) {
-            widths.push_back(cell.flex > 0 ? 0 : std::min(ownWidth(cell), std::max(left, 0.0)));
+            const double most = std::min(cell.most * width, std::max(left, 0.0));
+            widths.push_back(cell.flex > 0 ? 0 : std::min(ownWidth(cell), most));
             left -= widths.back();
             weights += cell.flex;
         }
@@ -184,8 +238,12 @@ Cell flexible(BlockPtr block, double weight) { return {std::move(block), weight,
 
 Cell fixed(double width, BlockPtr block) { return {std::move(block), 0, width}; }
 
+Cell atMost(double share, BlockPtr block) { return {std::move(block), 0, 0, share}; }
+
 Cell gap(double width) { return fixed(width, nullptr); }
 
 BlockPtr row(Cells cells, Stand stand) { return make<Row>(std::move(cells), stand); }
+
+BlockPtr unbroken(BlockPtr block) { return row({flexible(std::move(block))}); }
 
 } // namespace paper

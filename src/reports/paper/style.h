@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 
 typedef struct _cairo cairo_t;
@@ -11,11 +12,17 @@ struct Color {
 };
 
 // The colours of all documents.
-constexpr Color ink{0x191C1F}, muted{0x505A63}, light{0x8D969E}, accent{0x494FDF}, amber{0xB09000},
-    rule{0xE2E2E7}, panel{0xF4F4F4}, white{0xFFFFFF};
+constexpr Color black{0x000000}, ink{0x191C1F}, muted{0x505A63}, light{0x8D969E}, accent{0x494FDF},
+    amber{0xB09000}, rule{0xE2E2E7}, panel{0xF4F4F4}, white{0xFFFFFF};
 constexpr Color green{0x428619}, orange{0xEC7E00}, red{0xE23B4A}, paidGreen{0xE7F6EE};
 
 void setColor(cairo_t* canvas, Color color);
+
+// Rolls of receipts and labels pass a thermal printer: it knows no greys, and nothing finer than its dots.
+enum class Printed { onSheet, onRoll };
+constexpr double printerDot = 72.0 / 203;
+// Where the dot at this place begins.
+inline double onDot(double place) { return std::floor(place / printerDot + 1e-6) * printerDot; }
 
 enum class Align { left, center, right };
 

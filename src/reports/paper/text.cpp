@@ -13,6 +13,8 @@ namespace {
 
 using Layout = std::shared_ptr<PangoLayout>;
 
+constexpr double lineHeight = 1.25; // times the size; fonts ask for more than paper has to spare
+
 double points(int pangoUnits) { return double(pangoUnits) / PANGO_SCALE; }
 
 void addLook(PangoAttrList* looks, const TextStyle& style, guint start, guint end) {
@@ -26,11 +28,19 @@ void addLook(PangoAttrList* looks, const TextStyle& style, guint start, guint en
     add(pango_attr_size_new(int(std::lround(style.size * PANGO_SCALE))));
     add(pango_attr_weight_new(style.bold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL));
     add(pango_attr_foreground_new(channel(16), channel(8), channel(0)));
+    add(pango_attr_line_height_new_absolute(int(std::lround(lineHeight * style.size * PANGO_SCALE))));
+    // A hyphen at the end of a line would look like a part of an address or a serial number.
+    add(pango_attr_insert_hyphens_new(FALSE));
     if (style.spacing != 0) add(pango_attr_letter_spacing_new(int(std::lround(style.spacing * PANGO_SCALE))));
 }
 
-// Signs that not every reader and printer can show.
-QString printable(QString text) { return text.replace("→", "->").replace("✓", "OK").replace("฿", "THB"); }
+// Without signs that not every reader and printer can show.
+QString printable(QString text) {
+    text.removeIf([](QChar sign) {
+        return sign.category() == QChar::Other_Control && sign != '\n' && sign != '\r' && sign != '\t';
+    });
+    return text.replace("→", "->").replace("✓", "OK").replace("฿", "THB");
+}
 
 Layout layoutOf(const std::vector<Run>& runs) {
     Layout layout(pango_layout_new(textContext()), [](PangoLayout* old) { g_object_unref(old); });
@@ -70,10 +80,21 @@ public:
     }
 
     double height(double width) const override {
+        if (width == measuredAt_) return measuredHeight_;
         wrapAt(width);
         double height = 0;
         eachLine([&](PangoLayoutIter*, const PangoRectangle& line) { height += points(line.height); });
-        return height;
+        measuredAt_ = width;
+        return measuredHeight_ = height;
+    }
+
+    double baseline(double width) const override {
+        wrapAt(width);
+        double first = -1;
+        eachLine([&](PangoLayoutIter* at, const PangoRectangle& line) {
+            if (first < 0) first = points(pango_layout_iter_get_baseline(at) - line.y);
+        });
+        return first;
     }
 
     void draw(cairo_t* canvas, const Rect& place) const override {
@@ -132,6 +153,33 @@ private:
     double slack_;
     int firstLine_, endLine_;
     mutable double ownWidth_ = -1;
+    mutable double measuredAt_ = -1, measuredHeight_ = 0;
+};
+
+class FittedLine : public Block {
+public:
+    explicit FittedLine(BlockPtr line)
+        : line_(std::move(line)) {}
+    double width() const override { return line_->width(); }
+    double height(double width) const override { return line_->height(line_->width()) * scaleAt(width); }
+    double baseline(double width) const override { return line_->baseline(line_->width()) * scaleAt(width); }
+
+    void draw(cairo_t* canvas, const Rect& place) const override {
+        const double scale = scaleAt(place.width);
+        cairo_save(canvas);
+        cairo_translate(canvas, place.x, place.y);
+        cairo_scale(canvas, scale, scale);
+        line_->draw(canvas, {0, 0, place.width / scale, place.height / scale});
+        cairo_restore(canvas);
+    }
+
+private:
+    // Never 0, which would fail the whole document.
+    double scaleAt(double width) const {
+        return std::clamp(width / std::max(line_->width(), 0.01), 0.01, 1.0);
+    }
+
+    BlockPtr line_;
 };
 
 } // namespace
@@ -140,8 +188,9 @@ BlockPtr text(const std::vector<Run>& runs, TextOptions options) {
     // Pango wraps widely spaced text one space too early.
     double slack = 0.1;
     for (const Run& run : runs) slack = std::max(slack, run.style.spacing);
-    return make<Text>(layoutOf(runs), options.align, slack, 0,
-                      options.maxLines > 0 ? options.maxLines : INT_MAX);
+    const int lines = options.fits ? 1 : options.maxLines > 0 ? options.maxLines : INT_MAX;
+    const BlockPtr text = make<Text>(layoutOf(runs), options.align, slack, 0, lines);
+    return options.fits ? make<FittedLine>(text) : text;
 }
 
 BlockPtr text(const QString& text, const TextStyle& style, TextOptions options) {

@@ -16,6 +16,8 @@ struct TextOptions {
     Align align = Align::left;
     // Lines beyond this number are not printed; 0 prints all.
     int maxLines = 0;
+    // One line, drawn smaller where its place is too narrow: for numbers and prices, which are useless cut.
+    bool fits = false;
 };
 
 BlockPtr text(const QString& text, const TextStyle& style = {}, TextOptions options = {});

@@ -34,13 +34,15 @@ public:
     }
 
     Broken breakAt(double width, Room room) const override {
-        std::size_t end = 0;
-        for (const Line& line : linesAt(width))
+        const std::vector<Line> lines = linesAt(width);
+        const bool freshPage = room.left >= room.page;
+        std::size_t end = freshPage && !lines.empty() ? lines.front().end : 0;
+        for (const Line& line : lines)
             if (line.y + line.height <= room.left) end = line.end;
         if (end == 0) return Block::breakAt(width, room);
         const auto middle = blocks_.begin() + std::ptrdiff_t(end);
         return {make<Wrap>(Blocks(blocks_.begin(), middle), gap_),
-                make<Wrap>(Blocks(middle, blocks_.end()), gap_)};
+                middle == blocks_.end() ? nullptr : make<Wrap>(Blocks(middle, blocks_.end()), gap_)};
     }
 
 private:

@@ -1,5 +1,5 @@
 #include "ui/checkin/check_in_draft.h"
-#include "data/store.h"
+#include "data/edit.h"
 #include "models/fields.h"
 
 template <class V> void CheckInDraft::fields(V& v) {
@@ -40,19 +40,21 @@ static std::optional<CheckInDraft> ownDraft() {
 std::optional<CheckInDraft> keptDraft() {
     const auto draft = ownDraft();
     if (!draft || !draft->at || Time::now() - *draft->at <= std::chrono::hours(24)) return draft;
-    store->settings.checkInDraft = {}; // written with the next save
+    forgetDraft();
     return {};
+}
+
+static void keep(const std::string& json) {
+    if (store->readOnly()) return;
+    edit([&](AppStore& shop) { shop.settings.checkInDraft.json = json; }, {.quietly = true});
 }
 
 void keepDraft(CheckInDraft draft) {
     draft.at = Time::now();
     draft.computer = store->deviceId();
-    store->settings.checkInDraft.json = writeRecord(draft);
-    store->saveQuietly();
+    keep(writeRecord(draft));
 }
 
 void forgetDraft() {
-    if (!ownDraft()) return;
-    store->settings.checkInDraft = {};
-    store->saveQuietly();
+    if (ownDraft()) keep({});
 }

@@ -63,6 +63,8 @@ private:
     bool isComplete(); // else says what is missing and leads there
     Task<> finish(bool withSignature);
     QString createJob(bool isSigned);
+    QString addCustomer(AppStore& shop) const;
+    QString addDevice(AppStore& shop, const QString& customerId) const;
 
     // --- Editing ---
     Field input(const QString& label, const FieldText& text);

@@ -1,3 +1,4 @@
+#include "data/edit.h"
 #include "l10n/l10n.h"
 #include "ui/checkin/check_in_page.h"
 #include "ui/kit/messages.h"
@@ -43,8 +44,8 @@ static Task<bool> storePictures(QString jobId, QList<Photo> photos, std::optiona
         return stored;
     };
     try {
-        for (const Photo& photo : photos) co_await store->addPhoto(job(), photo.bytes, photo.extension);
-        if (signature) co_await store->setSignature(job(), *signature, false);
+        for (const Photo& photo : photos) co_await shopKeeper().addPhoto(job(), photo.bytes, photo.extension);
+        if (signature) co_await shopKeeper().setSignature(job(), *signature, false);
         co_return true;
     } catch (const std::exception&) {
         friendlyError(std::current_exception());
@@ -87,46 +88,45 @@ static QString listed(QStringList parts, const FieldText& more) {
     return parts.join(", ");
 }
 
-// What has been created stays chosen on the page, so that a second try doesn't create it again.
 QString CheckInPage::createJob(bool isSigned) {
-    if (store->readOnly())
-        throw ShopError(tr("The data is open on another computer. Nothing can be changed here."));
-    if (form.customerId.isEmpty()) {
-        const auto customer = std::make_shared<Customer>();
-        customer->kind = form.kind;
-        customer->name = form.name.text().trimmed();
-        customer->phone = form.phone.text().trimmed();
-        customer->email = form.email.text().trimmed();
-        store->upsertCustomer(customer);
-        form.customerId = customer->id;
-        form.newCustomer = false;
-    }
-    if (form.newDevice) {
-        const auto device = std::make_shared<Device>();
-        device->customerId = form.customerId;
-        device->type = form.type;
-        device->brand = form.brand.text().trimmed();
-        device->model = form.model.text().trimmed();
-        device->serial = form.serial.text().trimmed();
-        device->assetTag = form.assetTag.text().trimmed();
-        device->os = form.os;
-        if (form.os != DeviceOs::none) device->osVersion = form.osVersion.text().trimmed();
-        store->upsertDevice(device);
-        form.pickDevice(device->id);
-    }
-    const Ref<Job> job =
-        store->createJob(form.customerId, form.deviceId, form.problem.text().trimmed(), form.technician);
-    job->accessories = listed(form.accessories, form.moreAccessories);
-    job->condition = listed(form.condition, form.moreCondition);
-    job->unlockKind = form.unlockKind;
-    if (form.unlockKind == UnlockKind::code) job->unlockCode = form.passcode.text();
-    if (form.unlockKind == UnlockKind::pattern) job->unlockPattern = form.pattern;
-    if (form.byPost) {
-        const QString address = form.returnAddress.isBlank() ? store->customer(form.customerId)->address
-                                                             : form.returnAddress.text();
-        store->markByPost(job, address, form.tracking.text());
-    }
-    if (isSigned) job->intakeTerms = store->settings.intakeTerms;
-    store->touch(job);
-    return job->id;
+    return edit([&](AppStore& shop) {
+        const QString customer = form.customerId.isEmpty() ? addCustomer(shop) : form.customerId;
+        const QString device = form.newDevice ? addDevice(shop, customer) : form.deviceId;
+        const Ref<Job> made = shop.createJob(customer, device, form.problem.text().trimmed(), form.technician);
+        Job& job = shop.change(made);
+        job.accessories = listed(form.accessories, form.moreAccessories);
+        job.condition = listed(form.condition, form.moreCondition);
+        job.unlockKind = form.unlockKind;
+        if (form.unlockKind == UnlockKind::code) job.unlockCode = form.passcode.text();
+        if (form.unlockKind == UnlockKind::pattern) job.unlockPattern = form.pattern;
+        if (isSigned) job.intakeTerms = shop.settings.intakeTerms;
+        if (form.byPost) {
+            const QString address =
+                form.returnAddress.isBlank() ? shop.customer(customer)->address : form.returnAddress.text();
+            shop.markByPost(made, address, form.tracking.text());
+        }
+        return made->id;
+    });
+}
+
+QString CheckInPage::addCustomer(AppStore& shop) const {
+    Customer customer;
+    customer.kind = form.kind;
+    customer.name = form.name.text().trimmed();
+    customer.phone = form.phone.text().trimmed();
+    customer.email = form.email.text().trimmed();
+    return shop.upsertCustomer(customer)->id;
+}
+
+QString CheckInPage::addDevice(AppStore& shop, const QString& customerId) const {
+    Device device;
+    device.customerId = customerId;
+    device.type = form.type;
+    device.brand = form.brand.text().trimmed();
+    device.model = form.model.text().trimmed();
+    device.serial = form.serial.text().trimmed();
+    device.assetTag = form.assetTag.text().trimmed();
+    device.os = form.os;
+    if (form.os != DeviceOs::none) device.osVersion = form.osVersion.text().trimmed();
+    return shop.upsertDevice(device)->id;
 }

@@ -1,5 +1,5 @@
 #include "ui/customers/customer_dialog.h"
-#include "data/store.h"
+#include "data/edit.h"
 #include "l10n/l10n.h"
 #include "ui/customers/edited.h"
 #include "ui/frame/data_lock.h"
@@ -96,8 +96,7 @@ private:
                 if (!chosen) co_return;
                 if (!chosen->isEmpty()) co_return leave(*chosen);
             }
-        if (!mayChangeData()) co_return;
-        saveRecord();
+        edit([this](AppStore& shop) { saveRecord(shop); });
         leave(opened.id);
     }
 
@@ -109,23 +108,23 @@ private:
         return store->similarCustomers(probe);
     }
 
-    void saveRecord() const {
-        Ref<Customer> customer = store->customer(opened.id);
-        if (!customer) customer = std::make_shared<Customer>(opened);
-        kind.saveTo(customer->kind);
-        language.saveTo(customer->language);
-        name.saveTo(customer->name);
-        contactPerson.saveTo(customer->contactPerson);
-        registrationNo.saveTo(customer->registrationNo);
-        if (ean.isEdited()) customer->ean = ean.now.text().simplified().remove(' ');
-        email.saveTo(customer->email);
-        phone.saveTo(customer->phone);
-        address.saveTo(customer->address);
-        notes.saveTo(customer->notes);
-        if (customer->kind != CustomerKind::business)
-            for (QString* text : {&customer->contactPerson, &customer->registrationNo, &customer->ean})
+    void saveRecord(AppStore& shop) const {
+        const Ref<Customer> stored = shop.customer(opened.id);
+        Customer customer = stored ? *stored : opened;
+        kind.saveTo(customer.kind);
+        language.saveTo(customer.language);
+        name.saveTo(customer.name);
+        contactPerson.saveTo(customer.contactPerson);
+        registrationNo.saveTo(customer.registrationNo);
+        if (ean.isEdited()) customer.ean = ean.now.text().simplified().remove(' ');
+        email.saveTo(customer.email);
+        phone.saveTo(customer.phone);
+        address.saveTo(customer.address);
+        notes.saveTo(customer.notes);
+        if (customer.kind != CustomerKind::business)
+            for (QString* text : {&customer.contactPerson, &customer.registrationNo, &customer.ean})
                 text->clear();
-        store->upsertCustomer(customer);
+        shop.upsertCustomer(customer);
     }
 
     static constexpr PairShape besides{.from = 520};

@@ -1,5 +1,5 @@
 #include "ui/customers/device_dialog.h"
-#include "data/store.h"
+#include "data/edit.h"
 #include "l10n/l10n.h"
 #include "ui/checkin/match_customers.h"
 #include "ui/customers/customer_dialog.h"
@@ -154,24 +154,23 @@ private:
         refresh();
         if (ownerMissing) co_return ownerText.focus();
         if (modelMissing) co_return model.now.focus();
-        if (!mayChangeData()) co_return;
-        saveRecord();
+        edit([this](AppStore& shop) { saveRecord(shop); });
         leave(opened.id);
     }
-    void saveRecord() const {
-        Ref<Device> device = store->device(opened.id);
-        if (!device) device = std::make_shared<Device>(opened);
-        owner.saveTo(device->customerId);
-        type.saveTo(device->type);
-        os.saveTo(device->os);
-        brand.saveTo(device->brand);
-        model.saveTo(device->model);
-        serial.saveTo(device->serial);
-        assetTag.saveTo(device->assetTag);
-        version.saveTo(device->osVersion);
-        notes.saveTo(device->notes);
-        if (device->os == DeviceOs::none) device->osVersion.clear();
-        store->upsertDevice(device);
+    void saveRecord(AppStore& shop) const {
+        const Ref<Device> stored = shop.device(opened.id);
+        Device device = stored ? *stored : opened;
+        owner.saveTo(device.customerId);
+        type.saveTo(device.type);
+        os.saveTo(device.os);
+        brand.saveTo(device.brand);
+        model.saveTo(device.model);
+        serial.saveTo(device.serial);
+        assetTag.saveTo(device.assetTag);
+        version.saveTo(device.osVersion);
+        notes.saveTo(device.notes);
+        if (device.os == DeviceOs::none) device.osVersion.clear();
+        shop.upsertDevice(device);
     }
 
     const bool isNew, ownerGiven;

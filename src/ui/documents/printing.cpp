@@ -1,5 +1,6 @@
 #include "ui/documents/printing.h"
 #include "l10n/l10n.h"
+#include "reports/pdf_preview.h"
 #include "ui/documents/reports.h"
 #include "ui/kit/messages.h"
 
@@ -46,7 +47,7 @@ Task<> printDocument(FinishedDocument document, QString printer, int copies) {
             co_await reports().print({.printer = printer,
                                       .title = document.fileName,
                                       .pdf = document.pdf,
-                                      .paper = {document.format.width, document.format.height},
+                                      .paper = PdfPreview(document.pdf).pageSize(0),
                                       .copies = copies});
         snack(result == PrintResult::printed
                   ? tr("{document} is printed.", {{"document", document.title}})

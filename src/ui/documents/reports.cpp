@@ -4,7 +4,7 @@ ReportService* otherReports = nullptr;
 
 ReportService& reports() {
     if (otherReports) return *otherReports;
-    static ReportService service(*store, systemPrintService());
+    static ReportService service(shopKeeper(), systemPrintService());
     return service;
 }
 

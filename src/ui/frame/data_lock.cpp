@@ -31,7 +31,7 @@ Element DataLockGuard::banner() {
         message = tr("Open on {device} since {time}. Nothing can be changed here.",
                      {{"device", device.isEmpty() ? tr("another computer") : device},
                       {"time", holder ? fmtDateTime(holder->since) : QString()}});
-        button = textButton(tr("Work here instead"), [] { return store->takeOver(); });
+        button = textButton(tr("Work here instead"), [] { return shopKeeper().takeOver(); });
     }
     return box(row({icon("lock_clock", 20, theme::error), text(message).font(13.5).grow(), button}))
         .look({.fill = theme::at(0.18, theme::error)})
@@ -40,7 +40,7 @@ Element DataLockGuard::banner() {
 }
 
 Task<> DataLockGuard::reload() {
-    const auto kept = co_await shown(store->reload(backupsFolder()));
+    const auto kept = co_await shown(shopKeeper().reload(backupsFolder()));
     if (kept) snack(tr("What was not saved here is kept in {file}.", {{"file", kept->section('/', -1)}}));
 }
 

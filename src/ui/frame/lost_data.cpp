@@ -30,7 +30,7 @@ Task<> restoreBackup() {
     if (picked.isEmpty()) co_return;
     QString problem;
     try {
-        co_await store->importBackup(picked[0]);
+        co_await shopKeeper().importBackup(picked[0]);
     } catch (const std::exception&) {
         problem = friendlyError(std::current_exception());
     }
@@ -47,6 +47,6 @@ Task<> decideAboutLostData() {
                               .message = tr("The shop begins empty. The unreadable file is kept."),
                               .confirmLabel = tr("Start afresh"),
                               .destructive = true}))
-            store->startAfresh();
+            shopKeeper().startAfresh();
     }
 }

@@ -17,7 +17,7 @@
 std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
     const bool locks = store->lockEnabled();
     const auto to = [go = frame.go](int page) { return Action([=] { go(page); }); };
-    const auto signOut = [] { store->signOut(); };
+    const auto signOut = [] { shopKeeper().signOut(); };
 
     const Ref<Job> job = focusedJob().job();
     const QString id = job ? job->id : QString();

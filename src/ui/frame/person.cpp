@@ -27,7 +27,7 @@ Element personMenu(std::function<void(int)> go) {
     const auto open = [go] {
         MenuItems items;
         if (store->lockEnabled())
-            items.push_back({tr("Lock (switch user)"), [] { store->signOut(); }, "lock_outline"});
+            items.push_back({tr("Lock (switch user)"), [] { shopKeeper().signOut(); }, "lock_outline"});
         items.push_back({tr("Settings"), [go] { go(settingsPage); }, "settings"});
         showMenu(std::move(items));
     };

@@ -136,7 +136,7 @@ Element Sidebar::footer() {
                 when(store->lockEnabled(),
                      [&] {
                          return iconButton("lock_outline", tr("Lock (switch user)"),
-                                           closing([] { store->signOut(); }));
+                                           closing([] { shopKeeper().signOut(); }));
                      })})
         .padding({8, 8, 0, 0});
 }

@@ -1,5 +1,5 @@
 #include "ui/jobs/change_status.h"
-#include "data/store.h"
+#include "data/edit.h"
 #include "models/format.h"
 #include "ui/frame/data_lock.h"
 #include "ui/kit/controls.h"
@@ -41,8 +41,8 @@ Task<> changeStatus(QString jobId, JobStatus to) {
         const bool agreed = co_await customerAgreed(job()->totals(store->settings).gross);
         if (!agreed || !job()) co_return;
         const bool stoodBefore = stepOf(job()->status) < repair;
-        store->approveQuote(job());
+        edit([&](AppStore& shop) { shop.approveQuote(job()); });
         if (stoodBefore && stepOf(to) == repair) co_return; // the yes has moved it there
     }
-    store->setStatus(job(), to);
+    edit([&](AppStore& shop) { shop.setStatus(job(), to); });
 }

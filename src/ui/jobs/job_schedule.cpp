@@ -1,3 +1,4 @@
+#include "data/edit.h"
 #include "models/format.h"
 #include "ui/frame/data_lock.h"
 #include "ui/frame/opening.h"
@@ -97,6 +98,9 @@ Task<> pickPromisedDate(QString jobId) {
                            .last = QDate(year + 2, 1, 1)});
     const Ref<Job> now = store->job(jobId);
     if (!day || !now) co_return;
-    now->promisedAt = Time::local(day->year(), day->month(), day->day(), 17);
-    store->addNote(now, tr("Promised for {date}", {{"date", fmtDate(*now->promisedAt)}}), true);
+    const Time promised = Time::local(day->year(), day->month(), day->day(), 17);
+    edit([&](AppStore& shop) {
+        shop.change(now).promisedAt = promised;
+        shop.addNote(now, tr("Promised for {date}", {{"date", fmtDate(promised)}}), true);
+    });
 }

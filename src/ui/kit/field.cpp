@@ -271,7 +271,7 @@ void FieldNode::changed() {
     if (silent) return;
     state->text = typed();
     refit();
-    if (const auto tell = own().changed) tell(state->text);
+    if (const auto tell = own().changed) perform([tell, now = state->text] { tell(now); });
 }
 
 void FieldNode::capitalize() {

@@ -1,5 +1,5 @@
 #include "ui/settings/clock_button.h"
-#include "data/store.h"
+#include "data/edit.h"
 #include "models/format.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/messages.h"
@@ -43,7 +43,7 @@ private:
         const QString person = personAtTheClock();
         const auto open = store->openTimeEntry(person);
         if (!open) {
-            store->clockIn(person);
+            edit([&](AppStore& shop) { shop.clockIn(person); });
             snack(tr("{person} clocked in", {{"person", person}}));
             co_return;
         }
@@ -53,7 +53,7 @@ private:
                                                                {{"person", person}, {"hours", hours}}),
                                                  .confirmLabel = tr("Clock out")}));
         if (!yes) co_return;
-        if (const auto closed = store->clockOut(person))
+        if (const auto closed = edit([&](AppStore& shop) { return shop.clockOut(person); }))
             snack(tr("{person} clocked out ({hours})",
                      {{"person", person}, {"hours", fmtHours(closed->duration())}}));
     }

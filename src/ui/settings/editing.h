@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/store.h"
+#include "data/edit.h"
 #include "ui/frame/data_lock.h"
 #include "ui/kit/field.h"
 #include "ui/kit/labels.h"
@@ -13,10 +13,8 @@
 // What the panels of the settings page are made of. Every control writes its setting as soon as it changes;
 // there is nothing to save.
 
-template <class Change> void changeSettings(Change change) {
-    if (!mayChangeData()) return;
-    change(store->settings);
-    store->updateSettings();
+template <class Change> void changeSettings(Change change, EditOptions options = {}) {
+    edit([&](AppStore& shop) { change(shop.settings); }, options);
 }
 
 // A field that hands on its text, without blanks around it, on every change.

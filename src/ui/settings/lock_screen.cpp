@@ -1,5 +1,5 @@
 #include "ui/settings/lock_screen.h"
-#include "data/store.h"
+#include "data/edit.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/drawing.h"
 #include "ui/kit/keys.h"
@@ -154,7 +154,7 @@ Task<> LockScreen::signIn() {
     busy = true;
     refresh();
     const QString name = *person;
-    const bool right = co_await shown(store->signIn(name, pin));
+    const bool right = co_await shown(shopKeeper().signIn(name, pin));
     busy = false;
     if (!right) {
         error = wrongPinText(name);
@@ -197,7 +197,7 @@ Task<> LockScreen::recover() {
     if (code.isBlank() || busy) co_return;
     busy = true;
     refresh();
-    const bool right = co_await shown(store->checkRecoveryCode(code.text()));
+    const bool right = co_await shown(shopKeeper().checkRecoveryCode(code.text()));
     busy = false;
     if (!right) {
         const Time::Span wait = store->recoveryWait();
@@ -206,7 +206,8 @@ Task<> LockScreen::recover() {
                                                  {{"seconds", secondsToWait(wait)}});
         co_return refresh();
     }
-    store->settings.staffLock = false;
-    store->log(tr("PIN lock turned off from the lock screen"));
-    store->updateSettings();
+    edit([](AppStore& shop) {
+        shop.settings.staffLock = false;
+        shop.log(tr("PIN lock turned off from the lock screen"));
+    });
 }

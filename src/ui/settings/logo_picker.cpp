@@ -1,5 +1,5 @@
 #include "ui/settings/logo_picker.h"
-#include "data/store.h"
+#include "data/edit.h"
 #include "ui/frame/data_lock.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/messages.h"
@@ -40,7 +40,7 @@ private:
                 .enabled(!busy)};
         if (there)
             buttons.push_back(textButton(tr("Remove"), [] {
-                                  if (mayChangeData()) store->removeLogo();
+                                  edit([](AppStore& shop) { shop.removeLogo(); });
                               }).enabled(!busy));
         return row({box(centered(shown)).look({.fill = theme::white, .radius = 10}).size(132, 64),
                     column(
@@ -79,7 +79,7 @@ private:
         const auto aspect = aspectOf(file->bytes);
         if (!aspect) co_return tr("This image could not be read. Use a PNG or JPG file.");
         const QString kind = file->name.toLower().endsWith(".png") ? "png" : "jpg";
-        co_await store->setLogo(file->bytes, kind, *aspect);
+        co_await shopKeeper().setLogo(file->bytes, kind, *aspect);
         co_return QString();
     }
 

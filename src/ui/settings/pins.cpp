@@ -79,7 +79,7 @@ private:
         if (busy || pin.text().isEmpty()) co_return;
         busy = true;
         refresh();
-        const bool right = co_await shown(store->signIn(name, pin.text()));
+        const bool right = co_await shown(shopKeeper().signIn(name, pin.text()));
         busy = false;
         if (right) co_return leave(true);
         error = wrongPinText(name);

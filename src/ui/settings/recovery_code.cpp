@@ -44,7 +44,7 @@ static std::weak_ptr<Answer<bool>> dialogNow;
 
 static Task<> makeAndShow(std::shared_ptr<Answer<bool>> closed) {
     dialogNow = closed;
-    const QString code = co_await store->createRecoveryCode();
+    const QString code = co_await shopKeeper().createRecoveryCode();
     const auto dialog = [code](LeaveWith<bool> leave) {
         leave.ask([]() -> Task<bool> { co_return false; }); // only the button says that it was written down
         return view<RecoveryCodeDialog>(leave, code);

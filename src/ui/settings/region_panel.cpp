@@ -105,10 +105,9 @@ private:
 
     Task<> chooseCountry() {
         const CountryPreset* chosen = co_await shown(pickCountry(store->settings.countryCode));
-        if (!chosen || !mayChangeData() || !allowed(Permission::prices)) co_return;
-        store->settings.applyPreset(*chosen);
+        if (!chosen) co_return;
+        changeSettings([&](AppSettings& s) { s.applyPreset(*chosen); }, {.needs = Permission::prices});
         reload();
-        store->updateSettings();
         snack(tr("Using {country}: {currency}, {tax} {rate}%. Adjust anything below.",
                  {{"country", chosen->country},
                   {"currency", chosen->currency},

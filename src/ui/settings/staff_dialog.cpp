@@ -66,7 +66,7 @@ private:
 
     Task<> changePin() {
         const auto pin = co_await shown(askNewPin(name));
-        if (pin && allowedAsOwner()) co_await shown(store->setPin(name, *pin));
+        if (pin && allowedAsOwner()) co_await shown(shopKeeper().setPin(name, *pin));
     }
 
     Task<> removePin() {
@@ -76,24 +76,26 @@ private:
                                    {{"name", name}}),
                      .confirmLabel = tr("Remove PIN"),
                      .destructive = true}));
-        if (yes && allowedAsOwner() && !isLastOwner(name)) co_await shown(store->setPin(name, QString()));
+        if (yes && allowedAsOwner() && !isLastOwner(name)) co_await shown(shopKeeper().setPin(name, QString()));
     }
 
     void setOwner(bool on) {
-        if (!allowedAsOwner()) return;
-        store->log(tr("{name}: owner {state}", {{"name", name}, {"state", onOrOff(on)}}));
-        changeSettings([&](AppSettings& s) { s.staff[name].owner = on; });
+        const auto change = [&](AppStore& shop) {
+            shop.log(tr("{name}: owner {state}", {{"name", name}, {"state", onOrOff(on)}}));
+            shop.settings.staff[name].owner = on;
+        };
+        edit(change, {.byOwner = true});
     }
 
     void permit(Permission permission, bool on) {
-        if (!allowedAsOwner()) return;
-        store->log(tr("{name}: {permission} {state}",
-                      {{"name", name}, {"permission", labelOf(permission)}, {"state", onOrOff(on)}}));
-        changeSettings([&](AppSettings& s) {
-            auto& held = s.staff[name].permissions;
+        const auto change = [&](AppStore& shop) {
+            shop.log(tr("{name}: {permission} {state}",
+                        {{"name", name}, {"permission", labelOf(permission)}, {"state", onOrOff(on)}}));
+            auto& held = shop.settings.staff[name].permissions;
             held.removeAll(permission);
             if (on) held << permission;
-        });
+        };
+        edit(change, {.byOwner = true});
     }
 
     const Leave leave;
@@ -104,6 +106,7 @@ private:
 
 void editStaff(const QString& name) {
     if (!allowedAsOwner()) return;
-    if (!store->profileOf(name)) store->settings.staff[name]; // with what everybody may do
+    if (!store->profileOf(name))
+        changeSettings([&](AppSettings& s) { s.staff[name]; }); // with what everybody may do
     openLayer([name](Leave leave) { return view<StaffDialog>(leave, name); }, {});
 }

@@ -112,15 +112,22 @@ private:
     }
 
     static void setTimeClock(bool on) {
-        if (!allowedAsOwner()) return;
-        store->log(on ? tr("Time clock turned on") : tr("Time clock turned off"));
-        changeSettings([&](AppSettings& s) { s.timeClock = on; });
+        const auto change = [&](AppStore& shop) {
+            shop.log(on ? tr("Time clock turned on") : tr("Time clock turned off"));
+            shop.settings.timeClock = on;
+        };
+        edit(change, {.byOwner = true});
     }
 
     static void turnOff() {
-        if (!allowedAsOwner()) return;
-        store->log(tr("PIN lock turned off"));
-        changeSettings([](AppSettings& s) { s.staffLock = false; });
+        turnLock(false);
+    }
+    static void turnLock(bool on) {
+        const auto change = [&](AppStore& shop) {
+            shop.log(on ? tr("PIN lock turned on") : tr("PIN lock turned off"));
+            shop.settings.staffLock = on;
+        };
+        edit(change, {.byOwner = true});
     }
 
     // Somebody is signed in when the lock comes into force, so that it doesn't shut out who turned it on. An
@@ -129,9 +136,8 @@ private:
         if (store->settings.technicians.isEmpty()) co_return snack(tr("Add the technicians first."));
         const bool ready =
             ownersWithPin().isEmpty() ? co_await shown(makeOwner()) : co_await shown(signInOwner());
-        if (!ready || !allowedAsOwner()) co_return;
-        store->log(tr("PIN lock turned on"));
-        changeSettings([](AppSettings& s) { s.staffLock = true; });
+        if (!ready) co_return;
+        turnLock(true);
         if (store->settings.recoveryHash.isEmpty()) co_await shown(showNewRecoveryCode());
         snack(tr("PIN lock is on. Give each person a PIN, or they cannot sign in."));
     }
@@ -141,9 +147,10 @@ private:
         if (!name) co_return false;
         const auto pin = co_await askNewPin(*name);
         if (!pin) co_return false;
-        store->settings.staff[*name].owner = true;
-        co_await store->setPin(*name, *pin);
-        store->signedIn = *name;
+        const auto change = [&](AppSettings& s) { s.staff[*name].owner = true; };
+        changeSettings(change, {.byOwner = true});
+        co_await shopKeeper().setPin(*name, *pin);
+        shopKeeper().signedIn = *name;
         co_return true;
     }
 

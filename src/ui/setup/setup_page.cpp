@@ -1,6 +1,6 @@
 #include "ui/setup/setup_page.h"
 #include "data/demo_data.h"
-#include "data/store.h"
+#include "data/edit.h"
 #include "models/format.h"
 #include "ui/frame/data_lock.h"
 #include "ui/kit/controls.h"
@@ -163,8 +163,11 @@ void SetupPage::showMissing() {
 
 void SetupPage::finish() {
     if (!isComplete()) return showMissing();
-    if (!mayChangeData()) return;
-    AppSettings& settings = store->settings;
+    edit([this](AppStore& shop) { setUp(shop); });
+}
+
+void SetupPage::setUp(AppStore& shop) const {
+    AppSettings& settings = shop.settings;
     const QString name = technician.text().trimmed();
     settings.businessName = business.text().trimmed();
     settings.defaultTechnician = name;
@@ -177,6 +180,5 @@ void SetupPage::finish() {
     settings.phone = phone.text().trimmed();
     settings.registrationNo = registrationNo.text().trimmed();
     settings.mobilePayNumber = mobilePay.text().trimmed();
-    if (sampleData && store->customers.empty()) loadDemoData(*store);
-    store->updateSettings();
+    if (sampleData && shop.customers.empty()) loadDemoData(shop);
 }

@@ -5,6 +5,8 @@
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
 
+class AppStore;
+
 // The first screen of a new shop: its name, who works there and in which country, and whatever its receipts
 // should say. Nothing is stored before the end but the logo.
 class SetupPage : public View {
@@ -23,6 +25,7 @@ private:
     Task<> chooseCountry();
     void showMissing();
     void finish();
+    void setUp(AppStore& shop) const;
 
     FieldText business, technician, address, city, phone, registrationNo, mobilePay;
     QString language; // empty: as the country

@@ -158,7 +158,7 @@ TEST_F(CheckIn, aSecondTryCreatesNothingTwice) {
         }
         bool fails = true;
     } member;
-    store->memberClient = &member;
+    shop->memberClient = &member;
     checkIn();
     user->type("Kim\n");
     user->fill("checkin-model", "Radio");
@@ -169,5 +169,5 @@ TEST_F(CheckIn, aSecondTryCreatesNothingTwice) {
     ASSERT_TRUE(newJob());
     EXPECT_EQ(store->customers.size(), 1u);
     EXPECT_EQ(store->devices.size(), 1u);
-    store->memberClient = nullptr;
+    shop->memberClient = nullptr;
 }

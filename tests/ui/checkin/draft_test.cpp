@@ -16,7 +16,7 @@ protected:
         window.reset();
         reopened = finished(AppStore::openIn(copy));
         store = reopened.get();
-        finished(store->takeOver()); // the killed program has left its lock
+        finished(reopened->takeOver()); // the killed program has left its lock
         openWindow();
     }
     bool isOnDisk(const QByteArray& text) { return readFile(store->dataPath()).contains(text); }
@@ -62,7 +62,7 @@ TEST_F(Draft, isThisComputersOwnAndADayOldAtMost) {
     };
     for (const auto& c : cases) {
         const QString text = R"({"at":"%1","computer":"%2","custName":"Kim","newCustomer":true})";
-        store->settings.checkInDraft.json = text.arg(c.at, c.computer).toStdString();
+        shop->settings.checkInDraft.json = text.arg(c.at, c.computer).toStdString();
         checkIn();
         EXPECT_EQ(user->sees("Continuing the check-in you started earlier."), c.offered)
             << c.at.toStdString();

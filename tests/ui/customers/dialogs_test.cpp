@@ -37,16 +37,16 @@ struct Dialogs : testing::Test {
 
 TEST_F(Dialogs, OnlyWhatWasEditedGoesIntoTheStoredCustomer) {
     const auto customer = shop.addCustomer("Café Solsikken");
-    customer->kind = CustomerKind::business;
-    customer->contactPerson = "Ida";
-    customer->phone = "11223344";
+    Customer& about = shop.change(customer);
+    about.kind = CustomerKind::business;
+    about.contactPerson = "Ida";
+    about.phone = "11223344";
     run(showCustomerDialog(customer->id));
     user.fill("Address", " Havnegade 4 ");
     user.fill("EAN number (optional)", "579 0000 123456");
 
     // Meanwhile, on another computer.
-    shop.replaceRecords();
-    shop->customer(customer->id)->phone = "99887766";
+    shop.change(customer).phone = "99887766";
     user.click("Save");
     EXPECT_EQ(closedWith(), customer->id);
     const auto saved = shop->customer(customer->id);
@@ -65,7 +65,7 @@ TEST_F(Dialogs, OnlyWhatWasEditedGoesIntoTheStoredCustomer) {
 
 TEST_F(Dialogs, AKnownCustomerIsOfferedBeforeANewOneIsMade) {
     const auto known = shop.addCustomer("Mette Holm");
-    known->phone = "+45 12 34 56 78";
+    shop.change(known).phone = "+45 12 34 56 78";
     run(showCustomerDialog());
     user.click("Save");
     user.waitToSee("Required");
@@ -144,13 +144,12 @@ TEST_F(Dialogs, OnlyWhatWasEditedGoesIntoTheStoredDevice) {
     DeviceCatalog::load();
     const auto device = shop.addDevice(shop.addCustomer("Mette Holm"), DeviceType::laptop, "SN1");
     shop->deleteCustomer(shop->customers.front()); // takes the device along
-    shop->upsertDevice(device);
+    shop->upsertDevice(*device);
     run(showDeviceDialog({.deviceId = device->id}));
     EXPECT_EQ(user.valueOf("Customer"), "");
     user.fill("Model", "iphone 13 mini");
     user.press(Qt::Key_Return);
-    shop.replaceRecords();
-    shop->device(device->id)->serial = "SN2";
+    shop.change(device).serial = "SN2";
     user.click("Save");
     EXPECT_EQ(closedWith(), device->id);
     const auto saved = shop->device(device->id);

@@ -24,7 +24,7 @@ protected:
         shop->settings.staff["Anna"].owner = true;
         shop->settings.staff["Bo"].permissions = {};
         shop->settings.staffLock = true;
-        shop->updateSettings();
+        shop->changed();
         settle();
     }
 };

@@ -21,8 +21,8 @@ protected:
         const Ref<Customer> owner = shop.addCustomer(customer);
         shop.now = shop.now + 1min;
         const auto job = shop->createJob(owner->id, shop.addDevice(owner, DeviceType::phone)->id, "Broken");
-        job->status = status;
-        return job;
+        shop.change(job).status = status;
+        return shop->stored(job);
     }
     User& open(QSize size = {1440, 900}) {
         ScreenTest::open(view<Shell>(), size);
@@ -85,7 +85,7 @@ TEST_F(JobsPageTest, chipsAndRequestsFilterAndASearchLooksEverywhere) {
     addJob("Waiting", JobStatus::awaitingApproval);
     addJob("Ready", JobStatus::ready);
     addJob("Gone", JobStatus::collected);
-    addJob("Late", JobStatus::repairing)->promisedAt = shop.now - 1h;
+    shop.change(addJob("Late", JobStatus::repairing)).promisedAt = shop.now - 1h;
     User& user = open();
     const auto shown = [&] {
         QStringList names;
@@ -123,30 +123,30 @@ TEST_F(JobsPageTest, aCardDroppedOnAnotherColumnMovesItsJobOnAfterTheQuestionsIt
     user.click("Board");
 
     user.drag(job->number, "column-diagnosing");
-    EXPECT_EQ(job->status, JobStatus::diagnosing);
+    EXPECT_EQ(shop->stored(job)->status, JobStatus::diagnosing);
 
     user.drag(job->number, "column-intake");
     user.click("Cancel");
-    EXPECT_EQ(job->status, JobStatus::diagnosing);
+    EXPECT_EQ(shop->stored(job)->status, JobStatus::diagnosing);
 
     user.drag(quoted->number, "column-repairing");
     user.click("Not yet");
-    EXPECT_EQ(quoted->status, JobStatus::diagnosing);
+    EXPECT_EQ(shop->stored(quoted)->status, JobStatus::diagnosing);
     user.drag(quoted->number, "column-ready");
     user.click("Yes, start the repair");
-    user.waitFor([&] { return quoted->status == JobStatus::ready; });
-    EXPECT_TRUE(quoted->approved);
+    user.waitFor([&] { return shop->stored(quoted)->status == JobStatus::ready; });
+    EXPECT_TRUE(shop->stored(quoted)->approved);
 }
 
 TEST_F(JobsPageTest, theScheduleGroupsOpenJobsByThePromisedDay) {
     const Time today = shop.now.startOfDay();
-    addJob("Yesterday")->promisedAt = today - 7h;
-    addJob("Midnight")->promisedAt = today;
-    addJob("Tonight")->promisedAt = today + 17h;
-    addJob("Soon")->promisedAt = today + 24h;
-    addJob("InAWeek")->promisedAt = today + 7 * 24h;
+    shop.change(addJob("Yesterday")).promisedAt = today - 7h;
+    shop.change(addJob("Midnight")).promisedAt = today;
+    shop.change(addJob("Tonight")).promisedAt = today + 17h;
+    shop.change(addJob("Soon")).promisedAt = today + 24h;
+    shop.change(addJob("InAWeek")).promisedAt = today + 7 * 24h;
     addJob("Never");
-    addJob("Gone", JobStatus::collected)->promisedAt = today;
+    shop.change(addJob("Gone", JobStatus::collected)).promisedAt = today;
     User& user = open();
     user.click("Schedule");
     QStringList order;
@@ -160,7 +160,7 @@ TEST_F(JobsPageTest, theScheduleGroupsOpenJobsByThePromisedDay) {
 
 TEST_F(JobsPageTest, aJobIsOpenedByTheCodeOnItsLabel) {
     const auto job = addJob("Mette", JobStatus::collected);
-    addJob("Bo")->formerNumber = "T-1A2B-7";
+    shop.change(addJob("Bo")).formerNumber = "T-1A2B-7";
     User& user = open();
     openJobByCode(" " + job->number.toLower() + " ");
     settle();
@@ -188,14 +188,14 @@ TEST_F(JobsPageTest, theMenusActOnTheSelectedJob) {
     User& user = open();
     user.click("Waiting · Broken");
     user.press(appKey(Qt::Key_R));
-    EXPECT_EQ(waiting->status, JobStatus::awaitingApproval);
+    EXPECT_EQ(shop->stored(waiting)->status, JobStatus::awaitingApproval);
     user.press(detailsKey());
     EXPECT_FALSE(user.find("Close job details"));
     user.press(detailsKey());
     EXPECT_EQ(selected(), "Waiting");
     user.click("InRepair · Broken");
     user.press(appKey(Qt::Key_R));
-    EXPECT_EQ(inRepair->status, JobStatus::ready);
+    EXPECT_EQ(shop->stored(inRepair)->status, JobStatus::ready);
     user.click("Board");
     EXPECT_EQ(selected(), "");
 }
@@ -206,7 +206,7 @@ TEST_F(JobsPageTest, aPromisedDayIsFiveInTheAfternoon) {
     startFlow(pickPromisedDate(job->id));
     user.press(Qt::Key_Right);
     user.click("OK");
-    user.waitFor([&] { return job->promisedAt.has_value(); });
-    EXPECT_EQ(*job->promisedAt, Time::local(2026, 3, 6, 17));
-    EXPECT_TRUE(job->notes.back().text.startsWith("Promised for "));
+    user.waitFor([&] { return shop->stored(job)->promisedAt.has_value(); });
+    EXPECT_EQ(shop->stored(job)->promisedAt, Time::local(2026, 3, 6, 17));
+    EXPECT_TRUE(shop->stored(job)->notes.back().text.startsWith("Promised for "));
 }

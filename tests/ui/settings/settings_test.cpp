@@ -6,7 +6,7 @@ class SettingsTest : public ScreenTest {
 protected:
     void signInAs(const QString& name) {
         shop->signedIn = name;
-        shop->updateSettings();
+        shop->changed();
         settle();
     }
     // The lock is in force, with Anna as its owner.

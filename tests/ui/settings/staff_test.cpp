@@ -115,7 +115,7 @@ TEST_F(StaffTest, theRecoveryCodeTurnsTheLockOff) {
     shop->settings.recoveryHash.clear();
     shop->signedIn.reset();
     shop->settings.staffLock = true;
-    shop->updateSettings();
+    shop->changed();
     user.waitToSee("Who is working?");
     user.click("Forgot your PIN?");
     user.waitToSee("This shop has no recovery code yet.");
