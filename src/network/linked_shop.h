@@ -1,23 +1,15 @@
 #pragma once
 
+#include "data/data_file_company.h"
 #include "data/store.h"
 #include "network/fingerprints.h"
-
-// What has to happen whenever the data file is written, so that a crash between two files loses nothing.
-class DataFileCompany {
-public:
-    virtual ~DataFileCompany() = default;
-    // The text of the data file is taken this very moment. What this returns is stored inside the file.
-    virtual std::string textTaken() = 0;
-    virtual Task<> beforeWriting() { co_return; } // when this fails, the data file isn't written
-    virtual Task<> afterWriting(bool /*written*/) { co_return; }
-};
 
 // The shop's records as the network needs them.
 class LinkedShop {
 public:
     virtual ~LinkedShop() = default;
 
+    [[nodiscard]] virtual Notifier::Subscription listen(std::function<void()> changed) = 0;
     virtual std::vector<StoredRecord> all() = 0;
     // Every record that may have changed since the last call of this or of `all`.
     virtual std::vector<StoredRecord> touched() = 0;

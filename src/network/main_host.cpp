@@ -39,6 +39,7 @@ Task<> MainHost::start(quint16 port) {
     co_await stateFile.save();
     co_await exchange.start();
     serve(port);
+    watch = std::make_unique<ChangeWatch>(shop, [this] { exchange.shopChanged(); });
     asking.start(askEvery);
     discovery->ask();
     changes.notify();
@@ -82,6 +83,7 @@ void MainHost::serve(quint16 port) {
 
 Task<> MainHost::stop() {
     if (!isRunning()) co_return;
+    watch.reset();
     asking.stop();
     discovery.reset();
     co_await exchange.stop();

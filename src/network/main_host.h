@@ -1,5 +1,6 @@
 #pragma once
 
+#include "network/change_watch.h"
 #include "network/discovery.h"
 #include "network/http_server.h"
 #include "network/join_desk.h"
@@ -48,6 +49,7 @@ private:
     std::unique_ptr<MediaStore> media;
     std::unique_ptr<HttpServer> server;
     std::unique_ptr<DiscoveryAnswers> discovery;
+    std::unique_ptr<ChangeWatch> watch;
     QTimer asking;
     bool otherMainHeard = false;
     Time otherMainAt;

@@ -97,8 +97,8 @@ std::string MainLink::textTaken() {
     return std::to_string(appliedSeq) + '-' + std::to_string(std::max(appliedSeq, journal->lastSeq()));
 }
 
-Task<> MainLink::afterWriting(bool written) {
-    fileIsMarked |= written;
+Task<> MainLink::afterWriting() {
+    fileIsMarked = true;
     co_return;
 }
 

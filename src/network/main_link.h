@@ -33,7 +33,7 @@ public:
     }
 
     std::string textTaken() override;
-    Task<> afterWriting(bool written) override;
+    Task<> afterWriting() override;
 
 private:
     friend class MainSession;

@@ -12,7 +12,8 @@ constexpr auto firstRetry = 1s, longestRetry = 30s, discoveryWait = 2s, welcomeW
 }
 
 MemberClient::MemberClient(LinkedShop& shop, NetworkFiles& files, LinkState& state)
-    : state(state)
+    : shop(shop)
+    , state(state)
     , stateFile(files, state)
     , exchange(shop, files, state) {}
 
@@ -26,11 +27,13 @@ void MemberClient::start() {
     exchange.start();
     exchange.setStatus(LinkStatus::offline);
     listening = exchange.listen([this] { rememberPlace(); });
+    watch = std::make_unique<ChangeWatch>(shop, [this] { exchange.shopChanged(); });
     loop.run([this] { return keepConnected(); });
 }
 
 Task<> MemberClient::stop() {
     if (!std::exchange(running, false)) co_return;
+    watch.reset();
     if (wake) wake->give(true);
     if (wire) wire->close();
     co_await loop.run([]() -> Task<> { co_return; }); // when it has ended

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "data/member_connection.h"
+#include "network/change_watch.h"
 #include "network/join_invite.h"
 #include "network/member_link.h"
 
@@ -12,7 +14,7 @@ class WrongShop : public std::exception {};
 
 // Keeps a member in touch with its main computer: finds it, connects, and tries again when the connection is
 // lost.
-class MemberClient : public QObject {
+class MemberClient : public QObject, public MemberConnection {
 public:
     MemberClient(LinkedShop& shop, NetworkFiles& files, LinkState& state);
     ~MemberClient() override;
@@ -21,6 +23,9 @@ public:
     Task<> stop();
     MemberLink& link() { return exchange; }
     Task<> updateMain(JoinInvite invite); // the main computer has new addresses; throws WrongShop
+
+    QString nextTempNumber() override { return QString::fromStdString(exchange.nextTempNumber()); }
+    bool mainReachable() const override { return exchange.status() == LinkStatus::connected; }
 
     // Where the main computer was reached; empty while it isn't.
     struct Place {
@@ -36,6 +41,7 @@ private:
     Task<> pause(std::chrono::milliseconds time);
     void rememberPlace();
 
+    LinkedShop& shop;
     LinkState& state;
     LinkStateFile stateFile;
     MemberLink exchange;
@@ -44,5 +50,6 @@ private:
     std::optional<Answer<bool>> wake;
     bool running = false;
     Notifier::Subscription listening;
+    std::unique_ptr<ChangeWatch> watch;
     Chain loop; // last, so that it goes first
 };

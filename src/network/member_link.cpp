@@ -34,8 +34,7 @@ std::string MemberLink::textTaken() {
 
 Task<> MemberLink::beforeWriting() { co_await stateFile.save(); }
 
-Task<> MemberLink::afterWriting(bool written) {
-    if (!written) co_return;
+Task<> MemberLink::afterWriting() {
     sync.dataFileHolds(editsInText);
     co_await stateFile.save();
 }

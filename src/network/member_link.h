@@ -64,7 +64,7 @@ public:
     // The state is written before the data file, always, and once more when that is done.
     std::string textTaken() override;
     Task<> beforeWriting() override;
-    Task<> afterWriting(bool written) override;
+    Task<> afterWriting() override;
 
 private:
     struct Session {

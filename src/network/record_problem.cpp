@@ -1,6 +1,7 @@
 #include "network/record_problem.h"
 
 #include "data/shop_data.h"
+#include "models/fields.h"
 #include "network/record_change.h"
 
 namespace {

@@ -56,6 +56,7 @@ public:
         return text + R"("settings":)" + jsonText((*this)[{"settings", "settings"}]) + '}';
     }
 
+    Notifier::Subscription listen(std::function<void()>) override { return {}; }
     std::vector<StoredRecord> all() override {
         changed.clear();
         std::vector<StoredRecord> list;

@@ -141,10 +141,7 @@ public:
             co_await company.beforeWriting();
             co_await disk.replace("data", text);
             written = true;
-        } catch (const FileError&) {
-        }
-        try {
-            co_await company.afterWriting(written);
+            co_await company.afterWriting();
         } catch (const FileError&) {
         }
         saving = false;

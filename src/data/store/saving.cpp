@@ -1,4 +1,5 @@
 #include "data/auto_backup.h"
+#include "data/data_file_company.h"
 #include "data/folders.h"
 #include "data/store.h"
 #include "util/files.h"
@@ -11,16 +12,11 @@
 
 ShopDocument AppStore::document() const {
     if (editing) throw std::logic_error("half an edit is never saved");
-    return {.savedAt = lastChange,
-            .device = computer,
-            .deviceId = computerId,
-            .writeId = writeId,
-            .data = *this};
+    return {
+        .savedAt = lastChange, .device = computer, .deviceId = computerId, .writeId = writeId, .data = *this};
 }
 
-std::string AppStore::toJson(WriteOptions options) const {
-    return document().text(options);
-}
+std::string AppStore::toJson(WriteOptions options) const { return document().text(options); }
 
 QString AppStore::lastError() const { return errorNow ? errorNow() : QString(); }
 
@@ -65,7 +61,8 @@ Task<> AppStore::writeOnce() {
     };
     QString problem;
     try {
-        writeId = session + ':' + QString::number(++writeCount);
+        if (company) mark = QString::fromStdString(company->textTaken());
+        writeId = session + ':' + QString::number(++writeCount) + (mark.isEmpty() ? QString() : '@' + mark);
         unsaved = false;
         const QString path = dataPath(), temporary = path + '.' + session + ".tmp";
         auto write = [path, temporary, folder = home, lock = lockPath(), mark = lostMarkPath(),
@@ -75,7 +72,9 @@ Task<> AppStore::writeOnce() {
             try {
                 writePieces(temporary, [&](const Write& write) {
                     copy.writeTo([&](std::string_view piece) {
-                        if (!written.size) written.head = QByteArray(piece.data(), std::min<qsizetype>(qsizetype(piece.size()), 1024));
+                        if (!written.size)
+                            written.head =
+                                QByteArray(piece.data(), std::min<qsizetype>(qsizetype(piece.size()), 1024));
                         written.size += qint64(piece.size());
                         write(piece);
                     });
@@ -99,6 +98,7 @@ Task<> AppStore::writeOnce() {
                 throw;
             }
         };
+        if (company) co_await company->beforeWriting();
         const Outcome found = co_await background.run(std::move(write));
         if (found.lockedBy || found.changed) {
             unsaved = true;
@@ -111,6 +111,7 @@ Task<> AppStore::writeOnce() {
             co_return;
         }
         knownFile = found.mark;
+        if (company) co_await company->afterWriting();
     } catch (const std::exception& error) {
         problem = QString::fromUtf8(error.what());
     }
