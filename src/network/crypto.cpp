@@ -63,6 +63,13 @@ QByteArray decrypt(const QByteArray& key, Sealed in) {
 
 Json base64(const QByteArray& from) { return from.toBase64().toStdString(); }
 
+std::optional<QByteArray> decodedBase64(std::string_view text) {
+    auto read = QByteArray::fromBase64Encoding(QByteArray::fromRawData(text.data(), qsizetype(text.size())),
+                                               QByteArray::AbortOnBase64DecodingErrors);
+    if (!read) return {};
+    return std::move(read.decoded);
+}
+
 QByteArray sha256(const QByteArray& of) { return QCryptographicHash::hash(of, QCryptographicHash::Sha256); }
 
 } // namespace
@@ -109,16 +116,28 @@ QByteArray randomBytes(int count) {
 
 std::string seal(const QByteArray& key, std::string_view frame, const QByteArray& nonce) {
     const Sealed out = encrypt(key, QByteArray::fromRawData(frame.data(), qsizetype(frame.size())), nonce);
-    return jsonText({{"n", base64(out.nonce)}, {"c", base64(out.text)}, {"m", base64(out.tag)}});
+    const QByteArray text = R"({"n":")" + out.nonce.toBase64() + R"(","c":")" + out.text.toBase64() +
+                            R"(","m":")" + out.tag.toBase64() + R"("})";
+    return text.toStdString();
 }
 
 std::string openText(const QByteArray& key, std::string_view sealed) {
     try {
-        const Json envelope = readJson(sealed);
-        const auto text = fromBase64(at(envelope, "c")), nonce = fromBase64(at(envelope, "n")),
-                   tag = fromBase64(at(envelope, "m"));
-        if (!text || !nonce || !tag) throw LinkAuthError();
-        return decrypt(key, {*nonce, *tag, *text}).toStdString();
+        Sealed in;
+        for (const auto& [name, value] : membersOf(sealed)) {
+            QByteArray* const part = name == "n"   ? &in.nonce
+                                     : name == "c" ? &in.text
+                                     : name == "m" ? &in.tag
+                                                   : nullptr;
+            if (!part) continue;
+            // Plain letters, however many: nothing in them has to be read as JSON.
+            const bool plain = value.size() >= 2 && value[0] == '"' && value.find('\\') == value.npos;
+            const auto bytes =
+                plain ? decodedBase64(value.substr(1, value.size() - 2)) : fromBase64(readJson(value));
+            if (!bytes) throw LinkAuthError();
+            *part = *bytes;
+        }
+        return decrypt(key, std::move(in)).toStdString();
     } catch (const UnreadableData&) {
         throw LinkAuthError();
     }
@@ -183,9 +202,5 @@ QByteArray sha256Hex(const QByteArray& bytes) { return sha256(bytes).toHex(); }
 
 std::optional<QByteArray> fromBase64(const Json& text) {
     const auto* written = text.get_ptr<const std::string*>();
-    if (!written) return {};
-    auto read = QByteArray::fromBase64Encoding(QByteArray::fromStdString(*written),
-                                               QByteArray::AbortOnBase64DecodingErrors);
-    if (!read) return {};
-    return std::move(read.decoded);
+    return written ? decodedBase64(*written) : std::nullopt;
 }

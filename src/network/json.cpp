@@ -132,7 +132,70 @@ template <bool sorted> void write(const Json& value, std::string& out) {
     }
 }
 
+// Walks over a text, value by value.
+class Walk {
+public:
+    explicit Walk(std::string_view text)
+        : text(text) {}
+    bool take(char c) {
+        at = text.find_first_not_of(" \t\r\n", at);
+        if (at >= text.size() || text[at] != c) return false;
+        ++at;
+        return true;
+    }
+    void expect(char c) {
+        if (!take(c)) throw UnreadableData("not JSON");
+    }
+    bool atEnd() const { return text.find_first_not_of(" \t\r\n", at) == text.npos; }
+    std::string_view value() {
+        const size_t start = at = std::min(text.find_first_not_of(" \t\r\n", at), text.size());
+        int depth = 0;
+        do {
+            at = text.find_first_of(depth ? "\"{}[]" : "\"{}[],", at);
+            if (at == text.npos) throw UnreadableData("not JSON");
+            const char c = text[at];
+            if (c == '"')
+                skipText();
+            else if (c == '{' || c == '[')
+                ++depth, ++at;
+            else if (depth)
+                --depth, ++at;
+            else
+                break; // after a number or a word
+        } while (depth || (text[start] != '"' && text[start] != '{' && text[start] != '['));
+        return text.substr(start, at - start);
+    }
+
+private:
+    void skipText() {
+        for (++at;; at += 2) {
+            at = text.find_first_of("\"\\", at);
+            if (at == text.npos) throw UnreadableData("not JSON");
+            if (text[at] == '"') break;
+        }
+        ++at;
+    }
+    std::string_view text;
+    size_t at = 0;
+};
+
 } // namespace
+
+std::vector<std::pair<std::string, std::string_view>> membersOf(std::string_view object) {
+    std::vector<std::pair<std::string, std::string_view>> members;
+    Walk walk(object);
+    walk.expect('{');
+    if (!walk.take('}')) do {
+            const std::string_view key = walk.value();
+            if (key.size() < 2 || key[0] != '"') throw UnreadableData("not JSON");
+            const bool plain = key.find('\\') == key.npos;
+            walk.expect(':');
+            members.emplace_back(
+                plain ? std::string(key.substr(1, key.size() - 2)) : plainText(readJson(key)), walk.value());
+        } while (walk.take(',') || (walk.expect('}'), false));
+    if (!walk.atEnd()) throw UnreadableData("not JSON");
+    return members;
+}
 
 Json readJson(std::string_view text) {
     checkDepth(text);

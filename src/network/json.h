@@ -24,3 +24,7 @@ std::string plainText(const Json& value);
 const Json& at(const Json& object, std::string_view key);
 const std::string* textAt(const Json& object, std::string_view key); // none when it is no text
 qint64 wholeAt(const Json& object, std::string_view key); // cut; 0 when missing; throws UnreadableData
+
+// The members of an object as the texts that they are, for objects too long to be taken apart whole. They
+// live as long as the text. Throws UnreadableData; what stands within a member isn't checked.
+std::vector<std::pair<std::string, std::string_view>> membersOf(std::string_view object);

@@ -3,6 +3,20 @@
 #include <QDebug>
 #include <algorithm>
 
+namespace {
+// Takes the whole shop out of a welcome; empty when there is none.
+std::string cutSnapshot(std::string& frame) {
+    if (frame.find(R"("snapshot":{)") == frame.npos) return {};
+    for (const auto& [key, value] : membersOf(frame)) {
+        if (key != "snapshot" || !value.starts_with('{')) continue;
+        std::string snapshot(value);
+        frame.replace(size_t(value.data() - frame.data()), value.size(), "null");
+        return snapshot;
+    }
+    return {};
+}
+} // namespace
+
 MemberLink::MemberLink(LinkedShop& shop, NetworkFiles& files, LinkState& state)
     : shop(shop)
     , state(state)
@@ -139,7 +153,12 @@ void MemberLink::end(const Current& session, SessionEnd how, LinkStatus shown) {
 
 Task<> MemberLink::handleFrame(Current session, std::string message) {
     if (!session->line.isOpen()) co_return;
-    const Json frame = session->line.opened(message);
+    // A whole shop isn't taken apart at once: its records stay the texts that they are.
+    const auto text = std::make_shared<std::string>(session->line.openedText(message));
+    const auto snapshot = std::make_shared<std::string>(cutSnapshot(*text));
+    const auto received = std::make_shared<const Json>(readJson(*text));
+    const Json& frame = *received;
+    if (!frame.is_object()) throw LinkAuthError();
     const std::string type = plainText(at(frame, "type"));
     if (type == "removed" && session->line.isNext(frame)) {
         end(session, SessionEnd::stop, LinkStatus::removed);
@@ -168,10 +187,10 @@ Task<> MemberLink::handleFrame(Current session, std::string message) {
         else if (wholeAt(frame, "proto") < 2)
             end(session, SessionEnd::blocked, LinkStatus::mainTooOld);
         else
-            co_await work.run([this, session, frame] { return welcome(session, frame); });
+            co_await work.run([=, this] { return welcome(session, received, snapshot); });
     } else if (type == "changes") {
         if (session->welcomed)
-            co_await work.run([this, session, frame] { return takeChanges(session, frame); });
+            co_await work.run([=, this] { return takeChanges(session, received); });
         else
             session->line.close();
     } else if (type == "numbered" && at(frame, "map").is_object()) {
@@ -182,23 +201,22 @@ Task<> MemberLink::handleFrame(Current session, std::string message) {
         setToSend(at(frame, "numbers"));
 }
 
-Task<> MemberLink::welcome(Current session, Json frame) {
+Task<> MemberLink::welcome(Current session, Message message, std::shared_ptr<const std::string> snapshot) {
+    const Json& frame = *message;
     if (!session->line.isOpen()) co_return;
     if (at(frame, "now").is_number())
         clockOffset = std::chrono::milliseconds(wholeAt(frame, "now")) -
                       std::chrono::microseconds(Time::now().micros());
-    const Json& snapshot = at(frame, "snapshot");
-    if (snapshot.is_object() && !state.outbox.empty() && hooks.backupBeforeCopy)
+    if (!snapshot->empty() && !state.outbox.empty() && hooks.backupBeforeCopy)
         co_await hooks.backupBeforeCopy();
 
     sync.diffNow();
     const qint64 seq = wholeAt(frame, "seq");
-    if (snapshot.is_object()) {
+    if (!snapshot->empty()) {
         std::vector<StoredRecord> records;
-        for (const auto& [col, collection] : snapshot.items())
-            if (collection.is_object())
-                for (const auto& [id, record] : collection.items())
-                    if (record.is_object()) records.push_back({{col, id}, record});
+        for (const auto& [col, collection] : membersOf(*snapshot))
+            for (const auto& [id, record] : membersOf(collection))
+                records.push_back({{col, id}, Version::fromText(std::string(record))});
         sync.applySnapshot(records, seq);
     } else {
         sync.applyItems(readChanges(at(frame, "changes")));
@@ -212,7 +230,8 @@ Task<> MemberLink::welcome(Current session, Json frame) {
     co_await push();
 }
 
-Task<> MemberLink::takeChanges(Current session, Json frame) {
+Task<> MemberLink::takeChanges(Current session, Message message) {
+    const Json& frame = *message;
     const auto texts = [&](const char* key) {
         std::vector<std::string> list;
         for (const Json& item : at(frame, key)) list.push_back(plainText(item));

@@ -82,8 +82,9 @@ private:
     void trustMain(const std::string& message);
     Task<> handle(Current session, std::string message);
     Task<> handleFrame(Current session, std::string message);
-    Task<> welcome(Current session, Json frame);
-    Task<> takeChanges(Current session, Json frame);
+    using Message = std::shared_ptr<const Json>;
+    Task<> welcome(Current session, Message message, std::shared_ptr<const std::string> snapshot);
+    Task<> takeChanges(Current session, Message message);
     Task<> noteAndSend();
     Task<> push();
     void end(const Current& session, SessionEnd how, LinkStatus shown);

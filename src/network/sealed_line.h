@@ -46,6 +46,7 @@ public:
     bool isOpen() const { return wire != nullptr; }
 
     Json opened(std::string_view message) const { return open(key, message); } // throws LinkAuthError
+    std::string openedText(std::string_view message) const { return openText(key, message); }
     // Whether this is the other end's next message. The member takes the session from the first one.
     bool accept(const Json& frame);
     bool isNext(const Json& frame) const; // whatever its session

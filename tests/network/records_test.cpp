@@ -78,3 +78,15 @@ TEST(LinkedRecords, WhatCantBeReadIsRefused) {
             << jsonText(c);
     }
 }
+
+TEST(LinkedRecords, LongObjectsAreTakenApartWithoutBeingRead) {
+    const std::string text = R"( { "a\"b" : "}\\" , "n":-1.5e3,"o":{"x":[1,{"y":"]"}]}, "l":[] ,"t":true} )";
+    const Json expected = readJson(text);
+    Json found = Json::object();
+    for (const auto& [key, value] : membersOf(text)) found[key] = readJson(value);
+    EXPECT_EQ(jsonText(found), jsonText(expected));
+    EXPECT_TRUE(membersOf("{}").empty());
+    for (const char* broken :
+         {"", "[]", "{", R"({"a")", R"({"a":1)", R"({"a":"x)", R"({"a":1}})", R"({"a":1,})", R"({"a\)"})
+        EXPECT_THROW(membersOf(broken), UnreadableData) << broken;
+}

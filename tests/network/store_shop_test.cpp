@@ -66,7 +66,9 @@ struct Member : Computer<MemberClient> {
     }
 };
 
-std::string withoutFile(const AppStore& store) { return ShopDocument{.savedAt = Time(), .data = store}.text(); }
+std::string withoutFile(const AppStore& store) {
+    return ShopDocument{.savedAt = Time(), .data = store}.text();
+}
 
 } // namespace
 
