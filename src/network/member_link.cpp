@@ -29,6 +29,7 @@ void MemberLink::start() { sync.start(); }
 
 Task<> MemberLink::stop() {
     if (current) current->line.close();
+    if (now == LinkStatus::removed) co_return; // the shop here is another one now
     sync.diffNow();
     co_await stateFile.save();
 }
@@ -60,6 +61,7 @@ Task<> MemberLink::shopChanged() {
 }
 
 Task<> MemberLink::noteAndSend() {
+    if (now == LinkStatus::removed) co_return;
     if (sync.diffNow()) changes.notify();
     co_await push();
 }
