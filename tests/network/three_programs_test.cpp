@@ -93,7 +93,7 @@ TEST(ThreePrograms, DISABLED_WorksUntilKilled) {
     finished(link.start());
     std::mt19937 random(std::random_device{}());
     for (QByteArray shown;;) {
-        QTest::qWait(int(random() % 20));
+        QTest::qWait(int(random() % 5));
         if (!QFile::exists(folder + "/rest")) {
             work(*store, random);
             continue;
@@ -151,7 +151,12 @@ TEST(ThreePrograms, EndWithOneShopHoweverOftenTheyAreKilled) {
                                             << ' ' << programs[2].shown().size();
 
     for (auto& program : programs) program.kill();
+    // The data file was perhaps not yet written: the next start makes up for it.
     const auto store = finished(AppStore::openIn(programs[0].folder));
+    finished(store->takeOver());
+    ShopLink link(*store, port);
+    finished(link.start());
+    EXPECT_EQ(everythingIn(*store), programs[1].shown());
     QSet<QString> numbers;
     for (const auto& job : store->jobs) {
         EXPECT_FALSE(AppStore::isTempNumber(job->number));
@@ -160,5 +165,6 @@ TEST(ThreePrograms, EndWithOneShopHoweverOftenTheyAreKilled) {
     }
     EXPECT_GT(numbers.size(), 0);
     EXPECT_EQ(store->items.at(0)->stock, firstStock - int(store->todayNotes.size()));
+    finished(link.close());
     std::printf("%d kills, %d jobs, %d sold\n", kills, int(numbers.size()), int(store->todayNotes.size()));
 }
