@@ -27,7 +27,7 @@ MainHost::MainHost(LinkedShop& shop, NetworkFiles& files, LinkState& state, Extr
     , state(state)
     , extras(std::move(extras))
     , stateFile(files, state)
-    , exchange(shop, files, state) {
+    , exchange(shop, files, state, stateFile) {
     connect(&asking, &QTimer::timeout, this, [this] { askForOthers(); });
 }
 

@@ -25,11 +25,11 @@ Json counterValues(const Json& settings) {
 
 } // namespace
 
-MainLink::MainLink(LinkedShop& shop, NetworkFiles& files, LinkState& state)
+MainLink::MainLink(LinkedShop& shop, NetworkFiles& files, LinkState& state, LinkStateFile& stateFile)
     : shop(shop)
     , files(files)
     , state(state)
-    , stateFile(files, state) {}
+    , stateFile(stateFile) {}
 
 MainLink::~MainLink() { endAll(); }
 

@@ -14,7 +14,7 @@ class MainSession;
 // what a crash keeps out of it is made up for at the next start.
 class MainLink : public DataFileCompany {
 public:
-    MainLink(LinkedShop& shop, NetworkFiles& files, LinkState& state);
+    MainLink(LinkedShop& shop, NetworkFiles& files, LinkState& state, LinkStateFile& stateFile);
     ~MainLink();
 
     // Throws ShopFormatError when the shop's data is lost: its absence must not count as deletion.
@@ -62,7 +62,7 @@ private:
     LinkedShop& shop;
     NetworkFiles& files;
     LinkState& state;
-    LinkStateFile stateFile;
+    LinkStateFile& stateFile;
     std::unique_ptr<Journal> journal;
     Fingerprints known; // the journal's latest versions
     GivenNumbers numbers;

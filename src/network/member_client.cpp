@@ -15,7 +15,7 @@ MemberClient::MemberClient(LinkedShop& shop, NetworkFiles& files, LinkState& sta
     : shop(shop)
     , state(state)
     , stateFile(files, state)
-    , exchange(shop, files, state) {}
+    , exchange(shop, state, stateFile) {}
 
 MemberClient::~MemberClient() = default;
 

@@ -17,10 +17,10 @@ std::string cutSnapshot(std::string& frame) {
 }
 } // namespace
 
-MemberLink::MemberLink(LinkedShop& shop, NetworkFiles& files, LinkState& state)
+MemberLink::MemberLink(LinkedShop& shop, LinkState& state, LinkStateFile& stateFile)
     : shop(shop)
     , state(state)
-    , stateFile(files, state)
+    , stateFile(stateFile)
     , sync(shop, state) {}
 
 MemberLink::~MemberLink() = default;

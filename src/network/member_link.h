@@ -27,7 +27,7 @@ enum class SessionEnd { failed, lost, otherMain, clock, blocked, stop };
 // Every other computer's part in keeping all computers of the shop alike, whatever carries the messages.
 class MemberLink : public DataFileCompany {
 public:
-    MemberLink(LinkedShop& shop, NetworkFiles& files, LinkState& state);
+    MemberLink(LinkedShop& shop, LinkState& state, LinkStateFile& stateFile);
     ~MemberLink();
 
     // What to do around the exchange itself; each may stay empty.
@@ -93,7 +93,7 @@ private:
 
     LinkedShop& shop;
     LinkState& state;
-    LinkStateFile stateFile;
+    LinkStateFile& stateFile;
     MemberSync sync;
     Current current;
     LinkStatus now = LinkStatus::offline;

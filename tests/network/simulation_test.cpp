@@ -99,12 +99,13 @@ public:
         shop->mark = *textAt(file, "mark");
         shop->saver = [this] { return save(); };
         state = std::make_unique<LinkState>(LinkState::read(readJson(disk.files["shop_link.json"])));
+        stateFile = std::make_unique<LinkStateFile>(disk, *state);
         ready = saving = false;
         if (state->role == LinkRole::main) {
-            main = std::make_unique<MainLink>(*shop, disk, *state);
+            main = std::make_unique<MainLink>(*shop, disk, *state, *stateFile);
             startMain();
         } else {
-            member = std::make_unique<MemberLink>(*shop, disk, *state);
+            member = std::make_unique<MemberLink>(*shop, *state, *stateFile);
             member->start();
             ready = true;
         }
@@ -153,6 +154,7 @@ public:
 
     Disk disk;
     std::unique_ptr<LinkState> state;
+    std::unique_ptr<LinkStateFile> stateFile;
     std::unique_ptr<JsonShop> shop;
     std::unique_ptr<MainLink> main;
     std::unique_ptr<MemberLink> member;

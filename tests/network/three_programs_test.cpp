@@ -142,8 +142,9 @@ TEST(ThreePrograms, EndWithOneShopHoweverOftenTheyAreKilled) {
     }
     QTest::qWait(500);
     for (auto& program : programs) program.rest();
+    QByteArray shown;
     const auto areAlike = [&] {
-        const QByteArray shown = programs[0].shown();
+        shown = programs[0].shown();
         return !shown.isEmpty() && shown == programs[1].shown() && shown == programs[2].shown();
     };
     ASSERT_TRUE(comesTrue(areAlike, 60000)) << programs[0].folder.toStdString() << '\n'
@@ -156,7 +157,7 @@ TEST(ThreePrograms, EndWithOneShopHoweverOftenTheyAreKilled) {
     finished(store->takeOver());
     ShopLink link(*store, port);
     finished(link.start());
-    EXPECT_EQ(everythingIn(*store), programs[1].shown());
+    EXPECT_TRUE(everythingIn(*store) == shown);
     QSet<QString> numbers;
     for (const auto& job : store->jobs) {
         EXPECT_FALSE(AppStore::isTempNumber(job->number));
