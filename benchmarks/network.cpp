@@ -17,9 +17,13 @@ namespace {
 struct Computer {
     explicit Computer(const ShopDocument* first = nullptr) {
         if (first) writeFile(folder.path() + "/quelmo_data.json", QByteArray::fromStdString(first->text()));
-        store = QCoro::waitFor(AppStore::openIn(folder.path()));
+        open(folder.path());
+    }
+    explicit Computer(const QString& place) { open(place); }
+    void open(const QString& place) {
+        store = QCoro::waitFor(AppStore::openIn(place));
         shop = std::make_unique<StoreShop>(*store);
-        files = std::make_unique<FolderFiles>(folder.path());
+        files = std::make_unique<FolderFiles>(place);
     }
     QTemporaryDir folder;
     std::unique_ptr<AppStore> store;
@@ -51,6 +55,22 @@ template <class Condition> void waitUntil(Condition condition) {
     while (!condition()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 1);
 }
 
+// How long the interface stands still at most while something goes on.
+template <class Work> double longestStop(Work work) {
+    using Clock = std::chrono::steady_clock;
+    double longest = 0;
+    auto last = Clock::now();
+    QTimer ticks;
+    ticks.callOnTimeout([&] {
+        const auto now = Clock::now();
+        longest = std::max(longest, std::chrono::duration<double, std::milli>(now - last).count());
+        last = now;
+    });
+    ticks.start(0);
+    work();
+    return longest;
+}
+
 } // namespace
 
 int main(int argc, char** argv) {
@@ -63,6 +83,15 @@ int main(int argc, char** argv) {
     MainHost host(*main.shop, *main.files, main.state, {.mediaFolder = main.store->mediaDir()});
     main.store->company = &host.link();
     QCoro::waitFor(host.start(0));
+
+    {
+        // The next start finds a journal as long as the shop.
+        QCoro::waitFor(main.store->flush());
+        Computer again(main.folder.path());
+        MainHost next(*again.shop, *again.files, main.state, {.mediaFolder = main.store->mediaDir()});
+        figure("link_start_blocks_ms", longestStop([&] { QCoro::waitFor(next.start(0)); }), "ms");
+        QCoro::waitFor(next.stop());
+    }
 
     Member bench(host, main.state, "bench");
     waitUntil([&] { return bench.client->mainReachable(); });

@@ -26,3 +26,5 @@ Task<> FolderFiles::append(std::string name, std::string text) {
     };
     co_await background.run(work);
 }
+
+Task<> FolderFiles::aside(std::function<void()> work) { co_await background.run(std::move(work)); }

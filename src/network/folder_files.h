@@ -14,6 +14,7 @@ public:
     Task<std::optional<std::string>> read(std::string name) override;
     Task<> replace(std::string name, std::string text) override;
     Task<> append(std::string name, std::string text) override;
+    Task<> aside(std::function<void()> work) override;
 
 private:
     QString path(const std::string& name) const { return folder + '/' + QString::fromStdString(name); }

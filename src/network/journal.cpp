@@ -18,12 +18,33 @@ std::string lineOf(const Journal::Entry& entry) {
     return line + "}\n";
 }
 
+// The records stay the texts that they are: a journal is as long as the shop.
+Journal::Entry readLine(std::string_view line) {
+    std::string rest = "{";
+    std::string_view record;
+    for (const auto& [key, value] : membersOf(line)) {
+        if (key == "json" && value.starts_with('{')) {
+            record = value;
+            continue;
+        }
+        if (rest.size() > 1) rest += ',';
+        rest += jsonText(key) + ':' + std::string(value);
+    }
+    const Json object = readJson(rest + '}');
+    Journal::Entry entry{RecordChange::read(object), at(object, "numbering"), at(object, "more") == true};
+    if (record.empty()) return entry;
+    JsonText().parse(record); // throws when it is damaged
+    entry.record = Version::fromText(std::string(record));
+    return entry;
+}
+
 } // namespace
 
 Task<std::unique_ptr<Journal>> Journal::open(NetworkFiles& files, bool hasMembers) {
     std::unique_ptr<Journal> journal(new Journal(files));
     const auto text = co_await files.read(fileName);
-    const bool whole = text ? journal->read(*text) : !hasMembers;
+    bool whole = !hasMembers;
+    if (text) co_await files.aside([&] { whole = journal->read(*text); });
     if (!whole && hasMembers) {
         const Time now = Time::now();
         journal->continueAfter(now.micros() / 1000 - 1);
@@ -44,9 +65,7 @@ bool Journal::read(std::string_view text) {
         if (lastBad) whole = false;
         lastBad = false;
         try {
-            const Json object = readJson(line);
-            if (!object.is_object()) throw UnreadableData("not a record");
-            Entry entry{RecordChange::read(object), at(object, "numbering"), at(object, "more") == true};
+            Entry entry = readLine(line);
             if (entry.seq <= lastSeq()) throw UnreadableData("out of order");
             put(std::move(entry));
         } catch (const UnreadableData&) {
@@ -93,7 +112,9 @@ Task<bool> Journal::write() {
     if (!rewrite && written == count) co_return true;
     if (!rewrite) {
         try {
-            co_await files.append(fileName, textFrom(written));
+            std::string text;
+            co_await files.aside([&] { text = textFrom(written); });
+            co_await files.append(fileName, std::move(text));
             written = count;
             co_return true;
         } catch (const FileError&) {
@@ -101,7 +122,9 @@ Task<bool> Journal::write() {
         }
     }
     try {
-        co_await files.replace(fileName, textFrom(0));
+        std::string text;
+        co_await files.aside([&] { text = textFrom(0); });
+        co_await files.replace(fileName, std::move(text));
     } catch (const FileError&) {
         co_return false;
     }

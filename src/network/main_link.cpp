@@ -52,7 +52,10 @@ Task<> MainLink::readShop() {
     // What was changed while nobody kept the journal.
     const Time savedAt = shop.savedAt().value_or(Time::now());
     std::vector<RecordChange> missed;
-    for (const auto& edit : known.diff(known.withDeleted(shop.all()))) {
+    const auto records = shop.all();
+    std::vector<Fingerprints::Difference> edits;
+    co_await files.aside([&] { edits = known.diff(known.withDeleted(records)); });
+    for (const auto& edit : edits) {
         const auto* latest = journal->latest(edit.key);
         missed.push_back({.col = edit.key.col,
                           .id = edit.key.id,

@@ -34,6 +34,11 @@ public:
     Task<> replace(std::string name, std::string text) override { return write(name, text, false); }
     Task<> append(std::string name, std::string text) override { return write(name, text, true); }
 
+    Task<> aside(std::function<void()> work) override {
+        work();
+        co_return;
+    }
+
     void finish(size_t place) {
         const DiskWork work = std::move(waiting[place]);
         waiting.erase(waiting.begin() + long(place));

@@ -14,6 +14,10 @@ struct Memory : NetworkFiles {
     Task<std::optional<std::string>> read(std::string) override { co_return std::nullopt; }
     Task<> replace(std::string, std::string) override { co_return; }
     Task<> append(std::string, std::string) override { co_return; }
+    Task<> aside(std::function<void()> work) override {
+        work();
+        co_return;
+    }
 };
 
 struct Listener : Wire {
