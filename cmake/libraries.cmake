@@ -1,6 +1,6 @@
 # Every outside library, found once. Each layer names the ones that it uses.
 
-find_package(Qt6 6.4 REQUIRED COMPONENTS Core Concurrent Gui Widgets Svg Network Pdf Multimedia Test)
+find_package(Qt6 6.4 REQUIRED COMPONENTS Core Concurrent Gui Widgets Svg Network WebSockets Pdf Multimedia Test)
 if(NOT APPLE)
     find_package(Qt6 REQUIRED COMPONENTS DBus)
 endif()

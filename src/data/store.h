@@ -22,6 +22,7 @@
 #include <unordered_map>
 
 class AutoBackupRunner;
+class DataFileCompany;
 class SearchIndex;
 
 enum class NumberKind { job, invoice, receipt, creditNote, order };
@@ -134,6 +135,8 @@ public:
     QString dataPath() const;
     QString deviceName() const { return computer; }
     QString deviceId() const { return computerId; }
+    DataFileCompany* company = nullptr; // does its part whenever the data file is written
+    QString companysMark() const { return mark; } // what it stored in the file that was read
     MemberConnection* memberClient = nullptr; // on every computer of a shop but the main one
 
     // --- Pictures and other files: store/media.cpp ---
@@ -503,6 +506,7 @@ private:
     FileMark knownFile; // the data file after our last read or write
     QString writeId;
     int writeCount = 0;
+    QString mark;
     bool writing = false, writeAgain = false;
 
     QHash<QString, Tries> tries; // of PINs by name, and of the recovery code

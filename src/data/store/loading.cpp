@@ -76,8 +76,11 @@ Task<> AppStore::load() {
     LoadedFile loaded = co_await background.run(read);
     if (!loaded.problem.isEmpty())
         co_await setAside(loaded.problem);
-    else if (loaded.document)
+    else if (loaded.document) {
+        const QString left = loaded.document->writeId.section('@', 1);
         apply(std::move(*loaded.document));
+        mark = left;
+    }
     knownFile = loaded.mark;
     // The file is gone: what is here is all there is.
     unsaved = loaded.mark.size < 0 && loaded.problem.isEmpty() && lastChange;
@@ -105,6 +108,7 @@ void AppStore::startAfresh() {
 
 void AppStore::apply(ShopDocument&& document) {
     static_cast<ShopData&>(*this) = std::move(document.data);
+    mark.clear();
     if (signedIn && !settings.technicians.contains(*signedIn)) signedIn.reset();
     if (document.savedAt) lastChange = document.savedAt;
     for (Ref<Job>& job : jobs) {

@@ -1,4 +1,5 @@
 #include "data/auto_backup.h"
+#include "data/data_file_company.h"
 #include "data/folders.h"
 #include "data/store.h"
 #include "util/files.h"
@@ -60,7 +61,8 @@ Task<> AppStore::writeOnce() {
     };
     QString problem;
     try {
-        writeId = session + ':' + QString::number(++writeCount);
+        if (company) mark = QString::fromStdString(company->textTaken());
+        writeId = session + ':' + QString::number(++writeCount) + (mark.isEmpty() ? QString() : '@' + mark);
         unsaved = false;
         const QString path = dataPath(), temporary = path + '.' + session + ".tmp";
         auto write = [path, temporary, folder = home, lock = lockPath(), mark = lostMarkPath(),
@@ -96,6 +98,7 @@ Task<> AppStore::writeOnce() {
                 throw;
             }
         };
+        if (company) co_await company->beforeWriting();
         const Outcome found = co_await background.run(std::move(write));
         if (found.lockedBy || found.changed) {
             unsaved = true;
@@ -108,6 +111,7 @@ Task<> AppStore::writeOnce() {
             co_return;
         }
         knownFile = found.mark;
+        if (company) co_await company->afterWriting();
     } catch (const std::exception& error) {
         problem = QString::fromUtf8(error.what());
     }

@@ -21,6 +21,7 @@ Press buttonLook(ButtonStyle style, const QString& label, const QString& iconNam
     };
     switch (style) {
     case ButtonStyle::filled: return button.looks(look(theme::white), look(0xFFE9EAEC), look(0xFFD6D8DC));
+    case ButtonStyle::soft: return button.looks(look(theme::chosen), look(0xFF30343A), look(theme::raised));
     case ButtonStyle::outlined:
     case ButtonStyle::risky: return button.looks(look(0, theme::line), look(theme::raised, theme::line));
     case ButtonStyle::plain: return button.look(look(0));

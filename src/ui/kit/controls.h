@@ -5,13 +5,17 @@
 #include "ui/kit/text.h"
 
 // A filled button for the one thing to do next, outlined ones beside it, plain ones for what leads away, a
-// red one for what can't be undone. A risky one leads to a question with such a red one.
-enum class ButtonStyle { filled, outlined, plain, danger, risky };
+// red one for what can't be undone. A soft one is the main thing to do with one row of several; a risky one leads to
+// a question with a red one.
+enum class ButtonStyle { filled, soft, outlined, plain, danger, risky };
 
 Press buttonLook(ButtonStyle style, const QString& label, const QString& icon);
 
 template <class F> Press filledButton(const QString& label, F tap, const QString& icon = {}) {
     return buttonLook(ButtonStyle::filled, label, icon).onTap(std::move(tap));
+}
+template <class F> Press softButton(const QString& label, F tap, const QString& icon = {}) {
+    return buttonLook(ButtonStyle::soft, label, icon).onTap(std::move(tap));
 }
 template <class F> Press outlinedButton(const QString& label, F tap, const QString& icon = {}) {
     return buttonLook(ButtonStyle::outlined, label, icon).onTap(std::move(tap));

@@ -13,7 +13,6 @@ std::function<Task<bool>(QString)> askToSignIn;
 std::function<Task<>()> showNewRecoveryCode;
 std::function<Task<>(std::optional<ImportTarget>)> importList;
 std::function<Task<>()> backupNow;
-std::function<Task<>(QStringList)> revealFiles;
 
 Request<JobsWanted> jobsWanted;
 Request<QString> jobToSelect;
@@ -21,14 +20,6 @@ Request<SettingsTopic> settingsWanted;
 
 Task<> openCustomer(QString customerId) { co_await editCustomer(customerId); }
 Task<> openDevice(QString deviceId) { co_await editDevice({.deviceId = deviceId}); }
-
-Task<> handOver(QStringList paths) {
-    try {
-        co_await revealFiles(paths);
-    } catch (const std::exception&) {
-        friendlyError(std::current_exception()); // into the debug log
-    }
-}
 
 void openJobs(JobsWanted which) {
     jobsWanted.set(which);

@@ -67,10 +67,6 @@ extern std::function<Task<>(std::optional<ImportTarget>)> importList;
 inline Task<> importCustomers() { return importList(ImportTarget::customers); }
 
 extern std::function<Task<>()> backupNow;                    // into the backups folder
-extern std::function<Task<>(QStringList paths)> revealFiles; // the first, in its folder
-// The same for files just written, whose message says where they are: it isn't their failure when no folder
-// opens.
-Task<> handOver(QStringList paths);
 
 // For the pages that they are about; the functions above set them.
 extern Request<JobsWanted> jobsWanted;
