@@ -3,6 +3,9 @@
 #include "ui/customers/customer_dialog.h"
 #include "ui/customers/device_dialog.h"
 #include "ui/documents/job_papers.h"
+#include "ui/documents/reports.h"
+#include "ui/exchange/import_wizard.h"
+#include "ui/exchange/save_backup.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
 #include "ui/lock/pins.h"
@@ -26,4 +29,7 @@ void hangDoors() {
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;
+    importList = showImportWizard;
+    backupNow = saveBackup;
+    handOver = deliverFiles;
 }

@@ -5,8 +5,9 @@
 #include "ui/kit/text.h"
 
 // A filled button for the one thing to do next, outlined ones beside it, plain ones for what leads away, a
-// red one for what can't be undone. A soft one is the main thing to do with one row of several.
-enum class ButtonStyle { filled, soft, outlined, plain, danger };
+// red one for what can't be undone, a risky one for what leads to a question with such a red one. A soft one is the
+// main thing to do with one row of several.
+enum class ButtonStyle { filled, soft, outlined, plain, danger, risky };
 
 Press buttonLook(ButtonStyle style, const QString& label, const QString& icon);
 
@@ -24,6 +25,9 @@ template <class F> Press textButton(const QString& label, F tap, const QString& 
 }
 template <class F> Press dangerButton(const QString& label, F tap, const QString& icon = {}) {
     return buttonLook(ButtonStyle::danger, label, icon).onTap(std::move(tap));
+}
+template <class F> Press riskyButton(const QString& label, F tap, const QString& icon = {}) {
+    return buttonLook(ButtonStyle::risky, label, icon).onTap(std::move(tap));
 }
 
 // A plain button at the end of a row: its words end where the row does.

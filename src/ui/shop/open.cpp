@@ -11,6 +11,9 @@ std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
 std::function<Task<std::optional<QString>>(QString)> askNewPin;
 std::function<Task<bool>(QString)> askToSignIn;
 std::function<Task<>()> showNewRecoveryCode;
+std::function<Task<>(std::optional<ImportTarget>)> importList;
+std::function<Task<>()> backupNow;
+std::function<Task<>(QStringList)> handOver;
 
 Request<JobsWanted> jobsWanted;
 Request<QString> jobToSelect;

@@ -61,6 +61,14 @@ extern std::function<Task<std::optional<QString>>(QString name)> askNewPin; // s
 extern std::function<Task<bool>(QString name)> askToSignIn;                 // by their PIN
 extern std::function<Task<>()> showNewRecoveryCode; // makes one, and shows it this once
 
+// Takes over the list of another program; asks which kind it is when none is given.
+enum class ImportTarget { customers, stock };
+extern std::function<Task<>(std::optional<ImportTarget>)> importList;
+inline Task<> importCustomers() { return importList(ImportTarget::customers); }
+
+extern std::function<Task<>()> backupNow;                 // into the backups folder
+extern std::function<Task<>(QStringList paths)> handOver; // shows files that were written, in their folder
+
 // For the pages that they are about; the functions above set them.
 extern Request<JobsWanted> jobsWanted;
 extern Request<QString> jobToSelect;
