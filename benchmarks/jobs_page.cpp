@@ -38,9 +38,7 @@ static Task<> measure(QString folder) {
         untilPainted([] {});
         // Figures of a wrong result are worth nothing.
         if (!wordsIn(*window.top()).contains("J-2024-")) std::exit(1);
-        const auto change = [] {
-            edit([](AppStore& shop) { shop.touch(shop.change(shop.jobs.front())); });
-        };
+        const auto change = [] { edit([](AppStore& shop) { shop.touch(shop.change(shop.jobs.front())); }); };
         figure("jobs_page_open_ms", both - there, "ms");
         figure("jobs_page_after_change_ms", untilPainted(change), "ms");
     }

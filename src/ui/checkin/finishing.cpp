@@ -92,7 +92,8 @@ QString CheckInPage::createJob(bool isSigned) {
     return edit([&](AppStore& shop) {
         const QString customer = form.customerId.isEmpty() ? addCustomer(shop) : form.customerId;
         const QString device = form.newDevice ? addDevice(shop, customer) : form.deviceId;
-        const Ref<Job> made = shop.createJob(customer, device, form.problem.text().trimmed(), form.technician);
+        const Ref<Job> made =
+            shop.createJob(customer, device, form.problem.text().trimmed(), form.technician);
         Job& job = shop.change(made);
         job.accessories = listed(form.accessories, form.moreAccessories);
         job.condition = listed(form.condition, form.moreCondition);

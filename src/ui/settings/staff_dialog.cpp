@@ -75,7 +75,8 @@ private:
                                    {{"name", name}}),
                      .confirmLabel = tr("Remove PIN"),
                      .destructive = true}));
-        if (yes && allowedAsOwner() && !isLastOwner(name)) co_await shown(shopKeeper().setPin(name, QString()));
+        if (yes && allowedAsOwner() && !isLastOwner(name))
+            co_await shown(shopKeeper().setPin(name, QString()));
     }
 
     void setOwner(bool on) {

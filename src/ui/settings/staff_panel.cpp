@@ -119,9 +119,7 @@ private:
         edit(change, {.byOwner = true});
     }
 
-    static void turnOff() {
-        turnLock(false);
-    }
+    static void turnOff() { turnLock(false); }
     static void turnLock(bool on) {
         const auto change = [&](AppStore& shop) {
             shop.log(on ? tr("PIN lock turned on") : tr("PIN lock turned off"));
