@@ -15,6 +15,7 @@ template <class V> void UsedDevice::fields(V& v) {
     v("saleId", saleId, writtenWhenSet);
     v("soldPrice", soldPrice, writtenWhenSet);
     v("soldAt", soldAt, writtenWhenSet);
+    v("returnedSales", returnedSales, writtenWhenSet);
     v("by", by, writtenWhenSet);
     v("boughtAt", boughtAt);
 }

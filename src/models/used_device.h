@@ -3,6 +3,7 @@
 #include "models/new_id.h"
 #include "util/time.h"
 
+#include <QStringList>
 #include <optional>
 
 // A second-hand device that the shop bought from a customer, and may have sold on.
@@ -19,6 +20,7 @@ struct UsedDevice {
     std::optional<QString> saleId;
     double soldPrice = 0;
     std::optional<Time> soldAt;
+    QStringList returnedSales; // earlier ones that were credited in full
     QString by;
     Time boughtAt = Time::now();
 

@@ -51,6 +51,25 @@ TEST(Lock, OnlyOneProgramWritesAndTheOtherCanTakeOver) {
     EXPECT_FALSE(shop->lockedOut());
 }
 
+TEST(Lock, WhatWasTypedBeforeTheDataWasTakenIsKeptWhenTheProgramEnds) {
+    const QTemporaryDir home; // of its own: other tests look at the backups too
+    const QByteArray before = qgetenv("HOME");
+    qputenv("HOME", home.path().toUtf8());
+    TestShop shop;
+    finished(shop->flush());
+    const auto second = openAgain(shop);
+    finished(second->takeOver());
+    shop.addCustomer("Typed last");
+    finished(shop->close());
+
+    const QDir backups(backupsFolder());
+    const auto kept = backups.entryList({"quelmo-not-saved-*.zip"});
+    ASSERT_EQ(kept.size(), 1);
+    finished(second->importBackup(backups.filePath(kept[0])));
+    EXPECT_EQ(second->customers.at(0)->name, "Typed last");
+    qputenv("HOME", before);
+}
+
 TEST(Lock, ALockCountsWhileItIsFresh) {
     struct Case {
         const char* at;
