@@ -107,7 +107,8 @@ TEST_F(Customers, StayWhenTheBooksNeedThem) {
 
 TEST_F(Customers, TakeAlsoTheJobsThatOthersBookedForTheirDevices) {
     const Ref<Customer> other = shop.addCustomer("Ida");
-    const Ref<Job> own = shop->createJob(maja->id, "", ""), booked = shop->createJob(other->id, phone->id, "");
+    const Ref<Job> own = shop->createJob(maja->id, "", ""),
+                   booked = shop->createJob(other->id, phone->id, "");
     shop->createJob(other->id, "", "");
     EXPECT_THAT(jobsConcerning(*shop, maja->id), ElementsAre(own, booked));
     EXPECT_TRUE(shop->deleteCustomer(maja));

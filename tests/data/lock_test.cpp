@@ -70,6 +70,23 @@ TEST(Lock, WhatWasTypedBeforeTheDataWasTakenIsKeptWhenTheProgramEnds) {
     qputenv("HOME", before);
 }
 
+// Two readings at once: the second would bring the older state back.
+TEST(Lock, WhatIsChangedRightAfterATakeOverStays) {
+    TestShop shop;
+    for (int i = 0; i < 2000; ++i) shop.addCustomer("Ada");
+    finished(shop->flush());
+    const auto second = openAgain(shop);
+    bool typed = false;
+    const auto listening = second->listen([&] {
+        if (!second->readOnly() && !std::exchange(typed, true)) second->upsertCustomer({.name = "New"});
+    });
+    auto wanted = second->takeOver(), again = second->takeOver();
+    finished(std::move(wanted));
+    finished(std::move(again));
+    EXPECT_EQ(second->customers.size(), 2001u);
+    EXPECT_EQ(second->customers.back()->name, "New");
+}
+
 TEST(Lock, ALockCountsWhileItIsFresh) {
     struct Case {
         const char* at;

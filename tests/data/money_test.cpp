@@ -305,7 +305,8 @@ TEST_P(Money, TheDrawerHoldsWhatTheDayExpects) {
     shop->settings.pricesIncludeTax = false;
     shop->settings.taxRate = 8.25;
     shop->settings.cashRounding = 0;
-    for (int i = 0; i < 200; ++i) shop->createSale({{.description = "Case", .qty = 1, .unitPrice = 9.99}}, "Cash");
+    for (int i = 0; i < 200; ++i)
+        shop->createSale({{.description = "Case", .qty = 1, .unitPrice = 9.99}}, "Cash");
     EXPECT_NEAR(shop->closeDay(shop.now, {}, "")->expectedCash, 200 * 10.81, 1e-6);
 }
 

@@ -26,8 +26,9 @@ public:
         environment.insert("HOME", home); // of its backups
         process.setProcessEnvironment(environment);
         process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-        process.start(QCoreApplication::applicationFilePath(),
-                      {"--gtest_also_run_disabled_tests", "--gtest_filter=TwoPrograms.DISABLED_TakesAndSaves"});
+        process.start(
+            QCoreApplication::applicationFilePath(),
+            {"--gtest_also_run_disabled_tests", "--gtest_filter=TwoPrograms.DISABLED_TakesAndSaves"});
     }
     ~Program() {
         process.kill();
@@ -104,5 +105,6 @@ TEST(TwoPrograms, LoseNoSaveThatWasReported) {
     QStringList lost;
     for (const QString& name : saved)
         if (!kept.contains(name)) lost << name;
-    EXPECT_TRUE(lost.isEmpty()) << lost.size() << " of " << saved.size() << ": " << qPrintable(lost.join(' '));
+    EXPECT_TRUE(lost.isEmpty()) << lost.size() << " of " << saved.size() << ": "
+                                << qPrintable(lost.join(' '));
 }

@@ -14,7 +14,8 @@ QString AppStore::mediaFile(const QString& name) const {
 Task<QString> AppStore::saveMedia(QByteArray bytes, QString prefix, QString extension) {
     refuseWhenReadOnly();
     // A backup that holds a larger one can't be restored.
-    if (bytes.size() > largestBackupEntry) throw Refusal(tr("This file is too large. At most 512 MB can be kept."));
+    if (bytes.size() > largestBackupEntry)
+        throw Refusal(tr("This file is too large. At most 512 MB can be kept."));
     const QString name = newMediaName(prefix, extension);
     const auto write = [folder = mediaDir(), path = mediaFile(name), bytes] {
         makeFolder(folder);
@@ -30,7 +31,7 @@ void AppStore::deleteMedia(const QStringList& names) {
 
 void AppStore::removeUnusedMedia() {
     if (backupsRunning || unusedMedia.isEmpty()) return; // a backup that is being written lists them
-    const QSet<QString> named = mediaNamedIn(*this);     // a backup that was restored may have brought one back
+    const QSet<QString> named = mediaNamedIn(*this); // a backup that was restored may have brought one back
     for (const QString& name : std::exchange(unusedMedia, {}))
         if (!named.contains(name)) QFile::remove(mediaFile(name));
 }
