@@ -34,20 +34,6 @@ struct JobCounts {
     int ready = 0;   // to collect
 };
 
-// The money of one calendar day, as the close of day shows it.
-struct DayTakings {
-    Time day;                    // its midnight
-    OrderedMap<double> byMethod; // by canonical method name
-    Records<Sale> sales;
-    int paymentsCount = 0; // for repairs
-    double paidOut = 0;    // cash for purchases
-    double cash = 0;
-    int voided = 0;
-    QList<CreditNote> refunds;
-
-    double total() const;
-};
-
 struct EditOptions {
     std::optional<Permission> needs = {};
     bool byOwner = false; // staff and PINs are an owner's
@@ -211,7 +197,7 @@ public:
     void noteAutoBackup(Time at, bool copyMissed);
     void noteFailedAutoBackup(const QString& error);
     QString autoBackupError() const { return backupError; }
-    bool copyMissed() const { return secondCopyMissed; }
+    bool copyMissed() const; // of the last backup, where a second copy is wanted
 
     // --- Jobs: store/jobs.cpp ---
     Ref<Job> createJob(const QString& customerId, const QString& deviceId, const QString& problem,
@@ -331,7 +317,7 @@ public:
     Ref<GiftCard> giftCardByCode(const QString& code) const;
     std::optional<Payment> payWithGiftCard(Ref<Job> job, const QString& code);
 
-    // --- The counter and the day: store/sales.cpp, store/takings.cpp ---
+    // --- The counter and the day: store/sales.cpp, store/cash_ups.cpp ---
     struct SaleOptions {
         std::optional<QString> customerId = {};
         bool marginScheme = false;
@@ -342,12 +328,8 @@ public:
         return createSale(lines, method, {});
     }
     Records<Sale> salesByDate() const;
-    double marginVat(const UsedDevice& used) const; // the tax in the margin of a second-hand sale
-    DayTakings takings(Time day) const;
     Ref<CashUp> cashUpFor(Time day) const;
     Ref<CashUp> closeDay(Time day, std::optional<double> countedCash, const QString& note);
-    std::map<Time, double> moneyInByDay(Time from, Time to) const;
-    double revenueSince(Time from) const;
 
     // --- Price list and stock: store/stock.cpp ---
     Ref<PriceItem> itemByCode(const QString& code) const;

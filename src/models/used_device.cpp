@@ -1,6 +1,18 @@
 #include "models/used_device.h"
 
 #include "models/fields.h"
+#include "models/settings.h"
+#include "util/money.h"
+
+double UsedDevice::marginVat(const AppSettings& settings) const {
+    return isSold() ? marginVat(settings, soldPrice) : 0;
+}
+
+double UsedDevice::marginVat(const AppSettings& settings, double received) const {
+    const double margin = received - price;
+    if (margin <= 0) return 0;
+    return roundToCents(margin * settings.taxRate / (100 + settings.taxRate));
+}
 
 template <class V> void UsedDevice::fields(V& v) {
     v("id", id, keptWhenEmpty);

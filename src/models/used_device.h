@@ -6,6 +6,8 @@
 #include <QStringList>
 #include <optional>
 
+struct AppSettings;
+
 // A second-hand device that the shop bought from a customer, and may have sold on.
 struct UsedDevice {
     QString id = newId();
@@ -25,6 +27,9 @@ struct UsedDevice {
     Time boughtAt = Time::now();
 
     bool isSold() const { return saleId.has_value(); }
+    // The tax in the margin: of its sale, or of any that brought in that much.
+    double marginVat(const AppSettings& settings) const;
+    double marginVat(const AppSettings& settings, double received) const;
 
     template <class V> void fields(V& v);
 };

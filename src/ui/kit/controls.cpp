@@ -20,7 +20,7 @@ Press buttonLook(ButtonStyle style, const QString& label, const QString& iconNam
     case ButtonStyle::filled: return button.looks(look(theme::white), look(0xFFE9EAEC), look(0xFFD6D8DC));
     case ButtonStyle::outlined: return button.looks(look(0, theme::line), look(theme::raised, theme::line));
     case ButtonStyle::plain: return button.look(look(0));
-    case ButtonStyle::danger: return button.looks(look(theme::danger), look(0xFFDB4351), look(0xFFBD2B39));
+    case ButtonStyle::danger: return button.looks(look(theme::danger), look(0xFFC22D3A), look(0xFFAD2734));
     }
     return button;
 }
@@ -29,5 +29,6 @@ Press iconButtonLook(const QString& name, const QString& tip, QRgb color) {
     return press(row({icon(name, 20, color)}).along(Along::center))
         .size(40, 40)
         .look({.radius = 20})
+        .room(4)
         .tip(tip);
 }
