@@ -1,17 +1,21 @@
 #include "app/program.h"
 #include "data/device_catalog.h"
 #include "data/edit.h"
+#include "data/search_index.h"
 #include "ui/frame/lost_data.h"
 #include "ui/frame/root.h"
-#include "ui/frame/ui_prefs.h"
 #include "ui/frame/update_check.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/window.h"
+#include "ui/shop/quitting.h"
+#include "ui/shop/ui_prefs.h"
 
 #include <QApplication>
 #include <QScreen>
+#include <QThreadPool>
+#include <QTimer>
 
 Program::Program()
     : window(std::make_unique<Window>(view<Root>())) {
@@ -29,6 +33,13 @@ Program::~Program() {
     store = nullptr;
 }
 
+// What nobody needs before the shop is on the screen.
+static void prepareForWork() {
+    QThreadPool::globalInstance()->start([] { DeviceCatalog::load(); });
+    if (store) store->search().prepare();
+    startFlow(checkForUpdate());
+}
+
 Task<> Program::open() {
     QString failure;
     try {
@@ -40,12 +51,11 @@ Task<> Program::open() {
 
     store = shop.get();
     uiPrefs().load(store->folder());
-    DeviceCatalog::load();
     followLanguageAndTextSize();
     followWindowState();
     showOpenedStore();
     startFlow(decideAboutLostData());
-    startFlow(checkForUpdate());
+    QTimer::singleShot(1500, window.get(), prepareForWork);
 }
 
 void Program::explain(const QString& failure) {
@@ -92,6 +102,7 @@ bool Program::mayClose() {
 
 Task<> Program::quit() {
     if (shop) {
+        aboutToQuit().notify();
         const bool saved = co_await shop->flush() || shop->readOnly();
         if (!saved) {
             const bool anyway = co_await confirm({.title = tr("Quit without saving?"),

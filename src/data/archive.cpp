@@ -113,6 +113,19 @@ void writeBackupArchive(const QString& path, const std::string& document, const 
     protectFile(path);
 }
 
+void writeArchive(const QString& path, const QList<std::pair<QString, QByteArray>>& files) {
+    const QString unfinished = path + ".part";
+    writeFile(unfinished, {});
+    Archive zip = openArchive(unfinished, ZIP_CREATE | ZIP_TRUNCATE);
+    for (const auto& [name, text] : files)
+        add(zip.get(), name.toUtf8(),
+            zip_source_buffer(zip.get(), text.constData(), zip_uint64_t(text.size()), 0), ZIP_CM_DEFLATE);
+    if (zip_close(zip.get()) != 0) fail(zip.get());
+    (void)zip.release();
+    protectFile(unfinished);
+    moveFile(unfinished, path);
+}
+
 QByteArray unpackBackup(const QString& path, const QString& mediaTo, qint64 mostBytes) {
     const Archive zip = openArchive(path, ZIP_RDONLY);
     QByteArray document;

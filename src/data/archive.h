@@ -1,8 +1,10 @@
 #pragma once
 
 #include <QByteArray>
+#include <QList>
 #include <QString>
 #include <string>
+#include <utility>
 
 // Backup archives: the shop's data as "data.json", and its media files. For work in the background.
 
@@ -22,3 +24,6 @@ QByteArray documentOf(const QString& path, Document which);
 
 // Compact JSON with every member and element on a line of its own, indented by two blanks.
 std::string indentedJson(std::string_view compact);
+
+// A new archive of texts by their names, or one in the place of another.
+void writeArchive(const QString& path, const QList<std::pair<QString, QByteArray>>& files);

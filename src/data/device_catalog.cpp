@@ -34,14 +34,20 @@ struct Names {
 };
 
 struct Catalog {
-    bool loaded = false;
     QList<CatalogDevice> devices;
     std::vector<Names> names; // of each device, made once: a search runs at every letter typed
 };
 
-Catalog& catalog() {
-    static Catalog the;
-    return the;
+// Read by whoever needs it first, on whatever thread.
+const Catalog& catalog() {
+    static const Catalog read = [] {
+        Catalog the;
+        QFile file(":/assets/catalog/devices.json");
+        if (file.open(QIODevice::ReadOnly)) the.devices = DeviceCatalog::read(file.readAll());
+        for (const auto& device : std::as_const(the.devices)) the.names.emplace_back(device);
+        return the;
+    }();
+    return read;
 }
 
 bool beginsAWord(const QByteArray& part, const QByteArray& text) {
@@ -88,16 +94,7 @@ QString CatalogDevice::specs() const {
     return parts.join(" · ");
 }
 
-void DeviceCatalog::load() {
-    auto& the = catalog();
-    if (the.loaded) return;
-    the.loaded = true;
-    QFile file(":/assets/catalog/devices.json");
-    if (file.open(QIODevice::ReadOnly)) the.devices = read(file.readAll());
-    for (const auto& device : std::as_const(the.devices)) the.names.emplace_back(device);
-}
-
-bool DeviceCatalog::loaded() { return catalog().loaded; }
+void DeviceCatalog::load() { catalog(); }
 const QList<CatalogDevice>& DeviceCatalog::all() { return catalog().devices; }
 
 QList<CatalogDevice> DeviceCatalog::read(const QByteArray& json) {
@@ -121,7 +118,7 @@ QList<CatalogDevice> DeviceCatalog::search(const QString& text) {
         size_t index;
     };
     std::vector<Candidate> candidates;
-    const auto& [loaded, devices, names] = catalog();
+    const auto& [devices, names] = catalog();
     for (size_t i = 0; i < names.size(); ++i) {
         const auto& full = names[i].full;
         const auto inFull = [&full](const QByteArray& word) { return full.contains(word); };

@@ -28,9 +28,9 @@ struct CatalogDevice {
 // model a line: to add one, copy a line.
 class DeviceCatalog {
 public:
-    // Reads the catalog, once. A catalog that can't be read stays empty: nothing is suggested then.
+    // Reads the catalog ahead, on any thread; otherwise its first use does. A catalog that can't be read
+    // stays empty: nothing is suggested then.
     static void load();
-    static bool loaded();
     static const QList<CatalogDevice>& all();
 
     // At most 12 models that hold every word of the query, the best first.

@@ -15,7 +15,10 @@
 
 namespace {
 
-using Table = QHash<QString, QString>;
+// A table without texts of its own may stand for a language that says everything longer.
+struct Table : QHash<QString, QString> {
+    bool saysMore = false;
+};
 constexpr int english = 0, languageCount = 11, none = -1;
 
 // Documents are also made in the background, so tables are read without a lock and never freed.
@@ -32,10 +35,32 @@ int indexOf(const QString& code) {
 
 int activeIndex() { return documentLanguage != none ? documentLanguage : screenLanguage.load(); }
 
+constexpr QChar meaning = u'\4'; // what follows says which meaning a text has
+
+QString withoutMeaning(const QString& text) { return text.left(text.indexOf(meaning)); }
+
+// Letters are said twice here and there, never in a placeholder.
+QString longer(const QString& text) {
+    QString result;
+    int owed = 0; // in tenths of a letter
+    bool placeholder = false;
+    for (const QChar c : text) {
+        placeholder = c == u'{' || (placeholder && c != u'}');
+        result += c;
+        if (placeholder || !c.isLetter() || (owed += 4) < 10) continue;
+        result += c.toLower();
+        owed -= 10;
+    }
+    return result;
+}
+
 QString find(int language, const QString& text) {
     if (language <= english) return {};
     const Table* table = tables[size_t(language)].load(std::memory_order_acquire);
-    return table ? table->value(text) : QString();
+    if (!table) return {};
+    if (table->saysMore) return longer(withoutMeaning(text));
+    const QString own = table->value(text);
+    return own.isNull() && text.contains(meaning) ? table->value(withoutMeaning(text)) : own;
 }
 
 Table parse(const QByteArray& json) {
@@ -111,7 +136,7 @@ Param::Param(const QString& name, double value)
 
 QString tr(const QString& text, const Params& params) {
     const QString translated = find(activeIndex(), text);
-    const QString& shown = translated.isNull() ? text : translated;
+    const QString shown = translated.isNull() ? withoutMeaning(text) : translated;
     return params.isEmpty() ? shown : withoutDoubleStops(filled(shown, params));
 }
 
@@ -185,6 +210,14 @@ void L10n::install(const QString& code, const QByteArray& json) {
     } catch (const std::exception& error) {
         qDebug().noquote() << "Translations for" << code << "could not be loaded:" << error.what();
         store(language, {});
+    }
+}
+
+void L10n::installLonger(const QString& code) {
+    if (const int language = indexOf(code); language > english) {
+        Table table;
+        table.saysMore = true;
+        store(language, std::move(table));
     }
 }
 

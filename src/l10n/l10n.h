@@ -13,6 +13,10 @@
 //     tr("{name} signed in", {{"name", person}})
 //     trn(count, "{n} job", "{n} jobs")
 // Inside a QObject, whose own tr() comes first, write ::tr().
+//
+// Where one English word has two meanings, the less usual one says which after \4, which nobody sees:
+//     tr("Open\4jobs")
+// A table may have a translation for that meaning alone; otherwise the word's own one holds.
 
 // A value for a placeholder in braces.
 struct Param {
@@ -81,6 +85,9 @@ public:
     static void ensure(const QString& code);
     // Takes a table: a JSON object of English texts and their translations.
     static void install(const QString& code, const QByteArray& json);
+    // Fills a language's table with the English texts themselves, 40 % longer, to try whether screens have
+    // room for other languages.
+    static void installLonger(const QString& code);
     // The translation in a loaded table, else a null text.
     static QString lookup(const QString& language, const QString& text);
 

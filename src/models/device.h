@@ -20,7 +20,7 @@ enum class DeviceType : quint8 {
     other
 };
 constexpr auto textsOf(DeviceType) {
-    return std::array{EnumText{"phone", trLater("Phone")},
+    return std::array{EnumText{"phone", trLater("Phone\4device")},
                       EnumText{"tablet", trLater("Tablet")},
                       EnumText{"laptop", trLater("Laptop")},
                       EnumText{"desktop", trLater("Desktop / all-in-one")},

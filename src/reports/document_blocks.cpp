@@ -69,14 +69,22 @@ BlockPtr tile(const QString& label, const QString& value, Color color, double wi
                {.padding = Sides::all(8), .fill = panel, .radius = 5, .width = width});
 }
 
+// A signature as large as it was written, where there is room, standing on its line.
+static BlockPtr writtenName(const QString& file) {
+    constexpr double widest = 260, highest = 46;
+    constexpr double pointsPerPixel = 0.25; // half a point for each on a screen of double density
+    const Picture ink = file.isEmpty() ? Picture() : Picture::ink(file);
+    if (!ink) return space(highest);
+    const double width = std::min({ink.pixelsWide() * pointsPerPixel, widest, highest * ink.aspect()});
+    const double height = width / ink.aspect();
+    return column({space(highest - height), row({picture(ink, width, height)})});
+}
+
 BlockPtr signature(const Signature& signature, const Issuer& issuer) {
-    constexpr double widest = 260, signatureHeight = 46;
-    Picture drawn;
-    if (signature.file && !signature.file->isEmpty())
-        drawn = Picture::fromFile(issuer.mediaFile(*signature.file), widest, signatureHeight);
+    const bool isSigned = signature.file && !signature.file->isEmpty();
     const QString when = signature.at ? " · " + fmtDateTime(*signature.at) : QString();
-    return column({drawn ? picture(drawn, widest, signatureHeight) : space(signatureHeight), line(rule),
-                   space(3), text(signature.caption + when, {.color = muted, .size = 8})});
+    return column({writtenName(isSigned ? issuer.mediaFile(*signature.file) : QString()), line(rule), space(3),
+                   text(signature.caption + when, {.color = muted, .size = 8})});
 }
 
 } // namespace paper

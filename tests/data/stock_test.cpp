@@ -205,7 +205,8 @@ TEST(Purchases, EnteredTwiceAreNoticed) {
         {*booked, false},
     };
     for (const Case& c : cases)
-        EXPECT_EQ(shop->duplicateOf(c.purchase), c.found ? booked : nullptr) << qPrintable(c.purchase.supplier);
+        EXPECT_EQ(shop->duplicateOf(c.purchase), c.found ? booked : nullptr)
+            << qPrintable(c.purchase.supplier);
     EXPECT_EQ(shop->supplierNames(), QStringList("Acme"));
 }
 
@@ -240,18 +241,17 @@ TEST_P(StockLife, OfASecondHandDevice) {
     EXPECT_EQ(sale->totals().tax, 0);
     EXPECT_TRUE(s.usedInStock().empty());
     EXPECT_EQ(s.usedDevices[0]->soldPrice, 200);
-    EXPECT_DOUBLE_EQ(s.marginVat(*s.usedDevices[0]), 30);
+    EXPECT_DOUBLE_EQ(s.usedDevices[0]->marginVat(s.settings), 30);
     news();
     EXPECT_THROW(s.sellUsedDevice(used, "Card", 200), Refusal);
     EXPECT_EQ(s.sales.size(), 1u);
 }
 
-} // namespace
-
 TEST(Stock, PriceTagsFindNumbersStoredWithoutCheckDigit) {
     TestShop shop;
-    const auto cable = std::make_shared<PriceItem>(PriceItem{.name = "Cable", .barcode = "570123456789"});
-    shop->upsertItem(cable);
+    shop->upsertItem({.name = "Cable", .barcode = "570123456789"});
     ASSERT_TRUE(shop->itemByCode("5701234567899"));
     EXPECT_FALSE(shop->itemByCode("5701234567890"));
 }
+
+} // namespace

@@ -12,7 +12,8 @@ struct Texts : testing::Test {
     Texts() {
         L10n::install("da", R"({"Card": "Kort", "Cash": " Kontant ", "Other": "  ", "Size": 5,
                                "{n} job": "{n} sag", "{n} jobs": "{n} sager",
-                               "{name} signed in": "Logget ind: {name}"})");
+                               "{name} signed in": "Logget ind: {name}",
+                               "Open": "Åbn", "Open\u0004jobs": "Åbne", "Phone": "Telefon"})");
         L10n::install("de", R"({"Card": "Karte", "Card · Cash": "Beides"})");
     }
     ~Texts() override { L10n::use("en"); }
@@ -51,6 +52,20 @@ TEST_F(Texts, FallsBackToEnglish) {
     EXPECT_EQ(tr("Card"), "Card");
     L10n::use("xx");
     EXPECT_EQ(L10n::language(), "en");
+}
+
+TEST_F(Texts, TellTwoMeaningsOfOneWordApart) {
+    EXPECT_EQ(tr("Open\4jobs"), "Open");
+    L10n::use("da");
+    EXPECT_EQ(tr("Open") + tr("Open\4jobs") + tr("Phone\4device"), "ÅbnÅbneTelefon");
+}
+
+TEST_F(Texts, CanBeTriedLonger) {
+    L10n::installLonger("pl");
+    L10n::use("pl");
+    const QString text = tr("Ready to collect {number}\4job", {{"number", "5"}});
+    EXPECT_TRUE(text.endsWith(" 5"));
+    EXPECT_EQ(text.size(), 18 + 5);
 }
 
 TEST_F(Texts, TranslatesLabelsOfSeveralParts) {

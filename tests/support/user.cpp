@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QAccessible>
 #include <QApplication>
 #include <QDir>
 #include <QElapsedTimer>
@@ -71,10 +72,21 @@ void collectTexts(const Node& node, QStringList& found) {
     node.visit([&](Node& child) { collectTexts(child, found); });
 }
 
+void collectCutTexts(const Node& node, QStringList& found) {
+    if (isHidden(node)) return;
+    if (node.isCut()) found << (editOf(node) ? editOf(node)->accessibleName() : node.shownText());
+    node.visit([&](Node& child) { collectCutTexts(child, found); });
+}
+
 struct Match {
     Node* node = nullptr;
     int rank = 0; // the lower the better
 };
+
+// As somebody hears it.
+QString nameOf(const QWidget& widget) {
+    return QAccessible::queryAccessibleInterface(const_cast<QWidget*>(&widget))->text(QAccessible::Name);
+}
 
 // How well a node fits what somebody looks for; the control before the words on it.
 std::optional<int> fit(const Node& node, const QString& what) {
@@ -82,8 +94,9 @@ std::optional<int> fit(const Node& node, const QString& what) {
     const auto* press = dynamic_cast<const PressWidget*>(widget);
     const bool control = press || editOf(node);
     const QString words = press ? wordsIn(node) : node.shownText();
-    const bool exact = node.spec().name == what || words == what || node.shownText() == what ||
-                       (control && widget->accessibleName() == what);
+    const bool exact =
+        node.spec().name == what || words == what || node.shownText() == what ||
+        (control && (nameOf(*widget) + ", ").startsWith(what + ", ")); // a picker's value follows
     if (exact) return control && widget->isEnabled() ? 0 : 1;
     if (!words.contains(what)) return std::nullopt;
     return control ? 2 : 3;
@@ -179,6 +192,18 @@ void User::doubleClick(const QString& what) {
     QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, at);
     settle();
 }
+void User::doubleClickSlowly(const QString& what) {
+    const QPoint at = reach(what);
+    clickAt(at);
+    QWidget* there = window.childAt(at);
+    for (const auto type : {QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease}) {
+        QMouseEvent event(type, there->mapFrom(&window, QPointF(at)), window.mapToGlobal(QPointF(at)),
+                          Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+        QSpontaneKeyEvent::setSpontaneous(&event);
+        qApp->notify(there, &event);
+    }
+    settle();
+}
 void User::rightClick(const QString& what) {
     const QPoint at = reach(what);
     QTest::mouseMove(window.windowHandle(), at);
@@ -243,10 +268,25 @@ void User::press(const QKeySequence& keys) {
     settle();
 }
 
+void User::hold(Qt::Key key) {
+    for (int times = 0; times < 3; ++times) {
+        QWidget* focused = window.focusWidget();
+        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, {}, true);
+        qApp->notify(focused ? focused : &window, &event);
+        settle();
+    }
+}
+
 QStringList User::texts() {
     settle();
     QStringList found;
     for (const Node* layer : layersOf(window)) collectTexts(*layer, found);
+    return found;
+}
+QStringList User::cutTexts() {
+    settle();
+    QStringList found;
+    for (const Node* layer : layersOf(window)) collectCutTexts(*layer, found);
     return found;
 }
 bool User::sees(const QString& text) {
@@ -269,9 +309,7 @@ QString User::focused() {
     const QWidget* widget = window.focusWidget();
     if (!widget) return {};
     if (!widget->objectName().isEmpty()) return widget->objectName();
-    if (!widget->accessibleName().isEmpty()) return widget->accessibleName();
-    const auto* canvas = dynamic_cast<const Canvas*>(widget);
-    return canvas && canvas->node ? wordsIn(*canvas->node) : QString();
+    return nameOf(*widget);
 }
 
 void User::waitToSee(const QString& text) {

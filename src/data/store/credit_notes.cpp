@@ -7,19 +7,19 @@
 namespace {
 
 constexpr double qtyTolerance = 1e-9;
-constexpr char howToSettle[] = "Say whether the money is refunded or kept as credit";
+constexpr const char* howToSettle = trLater("Say whether the money is refunded or kept as credit");
 
 template <class Lines, class CreditableQty>
 QList<CreditLine> creditLines(const Lines& lines, const CreditRequest& request, CreditableQty creditableQty,
                               bool includesTax, double taxRate) {
     const QString reason = request.reason.trimmed();
-    if (reason.isEmpty()) throw Refusal("A credit note needs a reason");
+    if (reason.isEmpty()) throw Refusal(tr("A credit note needs a reason"));
     QList<CreditLine> credited;
     for (const auto& [place, qty] : request.lines.asKeyValueRange()) {
         if (qty <= 0) continue;
-        if (place < 0 || place >= lines.size()) throw Refusal(QString("No line %1").arg(place));
+        if (place < 0 || place >= lines.size()) throw Refusal(tr("No line {line}", {{"line", place}}));
         if (qty > creditableQty(place) + qtyTolerance)
-            throw Refusal(QString("More than is left on line %1").arg(place));
+            throw Refusal(tr("More than is left on line {line}", {{"line", place}}));
         const LineItem& line = lines[place];
         credited.append({.description = line.description,
                          .qty = qty,
@@ -36,7 +36,7 @@ QList<CreditLine> creditLines(const Lines& lines, const CreditRequest& request, 
                          .qty = 1,
                          .unitPrice = roundToCents(price)});
     }
-    if (credited.isEmpty()) throw Refusal("Nothing to credit");
+    if (credited.isEmpty()) throw Refusal(tr("Nothing to credit"));
     return credited;
 }
 
@@ -48,7 +48,7 @@ struct Receiver {
 };
 
 void refund(CreditNote& note, double due, const QString& method, const Receiver& to, const AppStore& shop) {
-    if (shop.isGiftCardMethod(method) && !to.card) throw Refusal("No gift card to refund to");
+    if (shop.isGiftCardMethod(method) && !to.card) throw Refusal(tr("No gift card to refund to"));
     const double step = shop.isCashMethod(method) ? shop.settings.cashRounding : 0;
     note.settlement = Settlement::refund;
     note.refundMethod = method;
@@ -59,11 +59,11 @@ void refund(CreditNote& note, double due, const QString& method, const Receiver&
 void settle(CreditNote& note, double due, const CreditRequest& request, const Receiver& to,
             const AppStore& shop) {
     if (due <= moneyTolerance) return;
-    if (request.settlement == Settlement::none) throw Refusal(howToSettle);
+    if (request.settlement == Settlement::none) throw Refusal(tr(howToSettle));
     const QString method = request.refundMethod.isEmpty() ? to.usualMethod : request.refundMethod;
     if (request.settlement == Settlement::refund && !shop.isCreditMethod(method))
         return refund(note, due, method, to, shop);
-    if (!to.customer) throw Refusal("No customer to keep the credit for");
+    if (!to.customer) throw Refusal(tr("No customer to keep the credit for"));
     note.settlement = Settlement::credit;
     note.movedToCredit = roundToCents(due);
 }
@@ -90,8 +90,7 @@ void AppStore::bookCreditNote(CreditNote& note, const Ref<Customer>& customer, c
     note.storno = settings.creditNotesInInvoiceSeries();
     note.by = actor();
     if (note.movedToCredit > 0) addCredit(customer, note.movedToCredit);
-    if (note.refundAmount > 0 && isGiftCardMethod(note.refundMethod))
-        addBalance(card, note.refundAmount);
+    if (note.refundAmount > 0 && isGiftCardMethod(note.refundMethod)) addBalance(card, note.refundAmount);
     for (const CreditLine& line : std::as_const(note.lines))
         if (line.restock) moveStock(line.itemId, line.qty);
 }
@@ -99,7 +98,7 @@ void AppStore::bookCreditNote(CreditNote& note, const Ref<Customer>& customer, c
 // --- Counter sales ---
 
 static CreditNote creditOf(const Sale& sale, const CreditRequest& request) {
-    if (sale.voidedAt) throw Refusal("The sale was already refunded");
+    if (sale.voidedAt) throw Refusal(tr("The sale was already refunded"));
     const auto creditable = [&](int line) { return sale.creditableQty(line); };
     const CreditNote note{
         .originalNumber = sale.number,
@@ -109,8 +108,8 @@ static CreditNote creditOf(const Sale& sale, const CreditRequest& request) {
         .pricesIncludeTax = sale.pricesIncludeTax,
         .reason = request.reason.trimmed()};
     if (note.totals().gross > sale.totals().gross - sale.credited() + moneyTolerance)
-        throw Refusal("More than is left on the sale");
-    if (request.settlement == Settlement::none) throw Refusal(howToSettle);
+        throw Refusal(tr("More than is left on the sale"));
+    if (request.settlement == Settlement::none) throw Refusal(tr(howToSettle));
     return note;
 }
 
@@ -153,8 +152,8 @@ static Ref<GiftCard> cardOf(const Job& job, const AppStore& shop) {
 }
 
 static CreditNote creditOf(const Ref<Job>& job, const CreditRequest& request, const AppStore& shop) {
-    if (!job->invoiceNumber) throw Refusal("The job has no invoice");
-    if (job->status == JobStatus::cancelled) throw Refusal("The job is cancelled");
+    if (!job->invoiceNumber) throw Refusal(tr("The job has no invoice"));
+    if (job->status == JobStatus::cancelled) throw Refusal(tr("The job is cancelled"));
     const double taxRate = job->taxRate.value_or(shop.settings.taxRate);
     const bool includesTax = job->pricesIncludeTax.value_or(shop.settings.pricesIncludeTax);
     const auto creditable = [&](int line) { return shop.creditableQty(job, line); };
@@ -165,7 +164,7 @@ static CreditNote creditOf(const Ref<Job>& job, const CreditRequest& request, co
                           .pricesIncludeTax = includesTax,
                           .reason = request.reason.trimmed()};
     if (note.totals().gross > shop.creditableAmount(job) + moneyTolerance)
-        throw Refusal("More than is left on the invoice");
+        throw Refusal(tr("More than is left on the invoice"));
     return note;
 }
 
@@ -190,7 +189,7 @@ CreditNote AppStore::creditJob(Ref<Job> job, const CreditRequest& request) {
     }
     log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", own.number}}));
     systemNote(own, tr("Credit note {number}: {amount} ({reason})",
-                        {{"number", note.number}, {"amount", fmtMoney(credited)}, {"reason", note.reason}}));
+                       {{"number", note.number}, {"amount", fmtMoney(credited)}, {"reason", note.reason}}));
     touch(own);
     return note;
 }

@@ -28,21 +28,21 @@ QString AppStore::issueInvoice(Ref<Job> job) {
 Ref<CombinedInvoice> AppStore::issueCombinedInvoice(const QString& customerId, const Records<Job>& chosen) {
     const Edit edit(*this);
     requireMain();
-    if (chosen.empty()) throw Refusal("No jobs");
+    if (chosen.empty()) throw Refusal(tr("No jobs"));
     Records<Job> billed;
     for (const Ref<Job>& job : chosen) {
         const Ref<Job>& own = billed.emplace_back(stored(job));
-        if (!own) throw Refusal(job->number + " was deleted");
-        if (std::ranges::count(billed, own) > 1) throw Refusal(own->number + " is chosen twice");
-        if (own->invoiceNumber) throw Refusal(own->number + " already has an invoice");
-        if (own->status == JobStatus::cancelled) throw Refusal(own->number + " is cancelled");
+        if (!own) throw Refusal(tr("{number} was deleted", {{"number", job->number}}));
+        if (std::ranges::count(billed, own) > 1) throw Refusal(tr("{number} is chosen twice", {{"number", own->number}}));
+        if (own->invoiceNumber) throw Refusal(tr("{number} already has an invoice", {{"number", own->number}}));
+        if (own->status == JobStatus::cancelled) throw Refusal(tr("{number} is cancelled", {{"number", own->number}}));
     }
 
     CombinedInvoice invoice;
     invoice.number = issueNumber(NumberKind::invoice);
     invoice.customerId = customerId;
     invoice.dueDays = settings.paymentTermsDays;
-    const Params what{{"number", invoice.number}, {"count", billed.size()}};
+    const Params what{{"number", invoice.number}};
     for (const Ref<Job>& one : billed) {
         Job& job = change(one);
         invoice.jobIds << job.id;
@@ -51,7 +51,8 @@ Ref<CombinedInvoice> AppStore::issueCombinedInvoice(const QString& customerId, c
         touch(job);
         systemNote(job, tr("Billed on combined invoice {number}", what));
     }
-    log(tr("Combined invoice {number} issued for {count} jobs", what));
+    log(trn(double(billed.size()), "Combined invoice {number} issued for 1 job",
+            "Combined invoice {number} issued for {n} jobs", what));
     return add(std::move(invoice));
 }
 
@@ -70,8 +71,7 @@ Records<CombinedInvoice> AppStore::invoicesOfCustomer(const QString& customerId)
 }
 
 Ref<CombinedInvoice> AppStore::combinedInvoice(const std::optional<QString>& id) const {
-    const auto found = std::ranges::find_if(invoices, [&](const auto& invoice) { return invoice->id == id; });
-    return found == invoices.end() ? Ref<CombinedInvoice>() : *found;
+    return id ? find<CombinedInvoice>(*id) : Ref<CombinedInvoice>();
 }
 
 Records<Job> AppStore::jobsOfInvoice(const CombinedInvoice& invoice) const {

@@ -55,7 +55,7 @@ QString AppStore::newGiftCode() const {
 Ref<GiftCard> AppStore::sellGiftCard(const QString& method, double amount) {
     const Edit edit(*this);
     amount = roundToCents(amount);
-    if (!(amount > 0)) throw Refusal("A gift card needs an amount");
+    if (!(amount > 0)) throw Refusal(tr("A gift card needs an amount"));
     const Ref<GiftCard> card = add(GiftCard{
         .code = newGiftCode(), .amount = amount, .method = method, .seller = signedIn.value_or(QString())});
     log(tr("Gift card {code} sold: {amount}", {{"code", card->code}, {"amount", fmtMoney(amount)}}));

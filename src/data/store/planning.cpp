@@ -15,11 +15,11 @@ Ref<Appointment> AppStore::addAppointment(Time at, const QString& customerId, st
                                           int minutes, const QString& reason) {
     const Edit edit(*this);
     const Ref<Appointment> booked = add(Appointment{.customerId = customerId,
-                                                                  .deviceId = deviceId,
-                                                                  .at = at,
-                                                                  .minutes = minutes,
-                                                                  .reason = reason.trimmed(),
-                                                                  .by = actor()});
+                                                    .deviceId = deviceId,
+                                                    .at = at,
+                                                    .minutes = minutes,
+                                                    .reason = reason.trimmed(),
+                                                    .by = actor()});
     log(tr("Appointment booked for {name} at {time}", nameAndTime(customer(customerId), *booked)));
     return booked;
 }
@@ -28,16 +28,15 @@ void AppStore::cancelAppointment(Ref<Appointment> appointment) {
     const Edit edit(*this);
     Appointment& own = change(appointment);
     own.cancelled = true;
-    log(tr("Appointment for {name} at {time} cancelled",
-           nameAndTime(customer(own.customerId), own)));
+    log(tr("Appointment for {name} at {time} cancelled", nameAndTime(customer(own.customerId), own)));
 }
 
 Ref<Job> AppStore::startJobFromAppointment(Ref<Appointment> appointment) {
     const Edit edit(*this);
     appointment = storedOrGiven(appointment);
-    if (appointment->jobId) throw Refusal("This appointment already has a job");
+    if (appointment->jobId) throw Refusal(tr("This appointment already has a job"));
     const Ref<Device> brought = device(appointment->deviceId.value_or(QString()));
-    if (!brought) throw Refusal("Add the device first");
+    if (!brought) throw Refusal(tr("Add the device first"));
     Appointment& own = change(appointment);
     const Ref<Job> started = createJob(own.customerId, brought->id, own.reason);
     own.jobId = started->id;
@@ -56,8 +55,7 @@ Records<Appointment> AppStore::upcomingAppointments(Time now) const {
 // --- Self check-in on the counter tablet ---
 
 Ref<SelfCheckIn> AppStore::addSelfCheckIn(SelfCheckIn checkIn) {
-    const auto sent = std::ranges::find(selfCheckIns, checkIn.id, [](const auto& other) { return other->id; });
-    if (sent != selfCheckIns.end()) return *sent; // the tablet sent it once more
+    if (const auto sent = find<SelfCheckIn>(checkIn.id)) return sent; // the tablet sent it once more
     const Edit edit(*this);
     log(tr("{name} checked in at the counter tablet", {{"name", checkIn.name}}));
     return add(std::move(checkIn));
@@ -70,17 +68,16 @@ Records<SelfCheckIn> AppStore::waitingSelfCheckIns() const { return recordsWhere
 Ref<Job> AppStore::confirmSelfCheckIn(Ref<SelfCheckIn> checkIn) {
     const Edit edit(*this);
     checkIn = storedOrGiven(checkIn);
-    if (!isWaiting(*checkIn)) throw Refusal("Already handled");
+    if (!isWaiting(*checkIn)) throw Refusal(tr("Already handled"));
     SelfCheckIn& own = change(checkIn);
 
     const QString phone = phoneKey(own.phone);
     const auto known = std::ranges::find_if(customers, [&](const Ref<Customer>& customer) {
         return !phone.isEmpty() && phoneKey(customer->phone) == phone;
     });
-    const Ref<Customer> owner =
-        known != customers.end()
-            ? *known
-            : add(Customer{.name = own.name, .email = own.email, .phone = own.phone});
+    const Ref<Customer> owner = known != customers.end()
+                                    ? *known
+                                    : add(Customer{.name = own.name, .email = own.email, .phone = own.phone});
     const Ref<Device> brought =
         add(Device{.customerId = owner->id, .type = own.type, .brand = own.brand, .model = own.model});
     const Ref<Job> started = createJob(owner->id, brought->id, own.problem);

@@ -17,27 +17,26 @@ Ref<UsedDevice> AppStore::buyInDevice(Ref<Device> device, const QString& idDocum
                                       Ref<Customer> seller, double askingPrice, double price) {
     const Edit edit(*this);
     price = roundToCents(price);
-    if (!(price > 0)) throw Refusal("A buy-in needs a price");
-    if (idDocument.trimmed().isEmpty()) throw Refusal("Check the seller's ID first");
+    if (!(price > 0)) throw Refusal(tr("A buy-in needs a price"));
+    if (idDocument.trimmed().isEmpty()) throw Refusal(tr("Check the seller's ID first"));
     device = storedOrGiven(device);
     seller = storedOrGiven(seller);
 
-    const Ref<Purchase> purchase =
-        savePurchase({.supplier = seller->name,
-                      .reference = tr("Buy-in"),
-                      .lines = {lineFor(device->title(), device->serial, price)},
-                      .currency = settings.currency,
-                      .method = method});
+    const Ref<Purchase> purchase = savePurchase({.supplier = seller->name,
+                                                 .reference = tr("Buy-in"),
+                                                 .lines = {lineFor(device->title(), device->serial, price)},
+                                                 .currency = settings.currency,
+                                                 .method = method});
     if (isCreditMethod(method)) addCredit(seller, price);
 
     const Ref<UsedDevice> used = add(UsedDevice{.sellerId = seller->id,
-                                                              .deviceId = device->id,
-                                                              .price = price,
-                                                              .method = method,
-                                                              .idDocument = idDocument.trimmed(),
-                                                              .purchaseId = purchase->id,
-                                                              .askingPrice = askingPrice,
-                                                              .by = actor()});
+                                                .deviceId = device->id,
+                                                .price = price,
+                                                .method = method,
+                                                .idDocument = idDocument.trimmed(),
+                                                .purchaseId = purchase->id,
+                                                .askingPrice = askingPrice,
+                                                .by = actor()});
     log(tr("Bought in {device} from {name}: {amount}",
            {{"device", device->title()}, {"name", seller->name}, {"amount", fmtMoney(price)}}));
     return used;
@@ -54,7 +53,7 @@ Task<> AppStore::setUsedSignature(Ref<UsedDevice> used, QByteArray png) {
 Ref<Sale> AppStore::sellUsedDevice(Ref<UsedDevice> used, const QString& method, double price) {
     const Edit edit(*this);
     used = storedOrGiven(used);
-    if (used->isSold()) throw Refusal("This device is already sold");
+    if (used->isSold()) throw Refusal(tr("This device is already sold"));
     const Ref<Device> known = device(used->deviceId);
     UsedDevice& own = change(used);
     const LineItem line =

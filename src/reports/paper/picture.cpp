@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cairo.h>
 #include <cmath>
+#include <iterator>
 
 namespace paper {
 namespace {
@@ -123,6 +124,22 @@ Picture Picture::black(const QString& path, double width, double height) {
     eachPixel([&](uchar& pixel) { pixel = pixel <= (darkest + 255) / 2 && pixel < 250 ? 0 : 255; });
     return Picture(grey);
 }
+
+Picture Picture::ink(const QString& path) {
+    const QImage image = QImage(path).convertToFormat(QImage::Format_ARGB32_Premultiplied);
+    QRect drawn;
+    for (int y = 0; y < image.height(); ++y) {
+        const auto* line = reinterpret_cast<const QRgb*>(image.constScanLine(y));
+        const auto isInk = [](QRgb pixel) { return qAlpha(pixel) > 0; };
+        const QRgb *end = line + image.width(), *first = std::find_if(line, end, isInk);
+        if (first == end) continue;
+        const auto last = std::find_if(std::reverse_iterator(end), std::reverse_iterator(line), isInk);
+        drawn |= QRect(QPoint(int(first - line), y), QPoint(int(last.base() - line) - 1, y));
+    }
+    return Picture(image.copy(drawn));
+}
+
+double Picture::pixelsWide() const { return cairo_image_surface_get_width(surface()); }
 
 double Picture::aspect() const {
     return double(cairo_image_surface_get_width(surface())) / cairo_image_surface_get_height(surface());

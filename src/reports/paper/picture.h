@@ -24,8 +24,12 @@ public:
     // A drawing for printers that know no greys: its darker colours become black, the others blank.
     static Picture black(const QString& path, double width, double height);
 
+    // What is drawn on a transparent ground, without the empty ground around it.
+    static Picture ink(const QString& path);
+
     explicit operator bool() const { return surface_ != nullptr; }
     double aspect() const;
+    double pixelsWide() const;
     cairo_surface_t* surface() const { return surface_.get(); }
 
 private:

@@ -1,7 +1,7 @@
 #include "reports/paper/text.h"
 
 #include "reports/paper/fonts.h"
-#include "reports/paper/spaced_text.h"
+#include "reports/paper/text_line.h"
 
 #include <algorithm>
 #include <climits>

@@ -1,18 +1,18 @@
 #include "l10n/l10n.h"
 #include "ui/checkin/check_in_page.h"
-#include "ui/checkin/match_customers.h"
 #include "ui/kit/choices.h"
 #include "ui/kit/controls.h"
-#include "ui/kit/keys.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/panel.h"
+#include "ui/kit/suggesting.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/match_customers.h"
 
 Element CheckInPage::customerSection() {
-    const Ref<Customer> customer = store->customer(form.customerId);
-    const Element body = customer           ? chosenCustomer(*customer)
-                         : form.newCustomer ? newCustomer()
-                                            : customerSearch();
+    const Ref<Customer> customer = store->customer(form->customerId);
+    const Element body = customer            ? chosenCustomer(*customer)
+                         : form->newCustomer ? newCustomer()
+                                             : customerSearch();
     return panel(stepSection(1, tr("Customer"), body)).padding(22, 20);
 }
 
@@ -27,7 +27,7 @@ Element CheckInPage::chosenCustomer(const Customer& customer) {
     Elements words{text(parts.title).weight(theme::semibold).cut()};
     if (!parts.subtitle.isEmpty()) words.push_back(caption(parts.subtitle).cut());
     return row({parts.leading, column(std::move(words)).grow(),
-                textButton(tr("Change"), [this] { searchAgain(); })});
+                flush(textButton(tr("Change"), [this] { searchAgain(); }))});
 }
 
 // --- Searching ---
@@ -35,55 +35,49 @@ Element CheckInPage::chosenCustomer(const Customer& customer) {
 Element CheckInPage::customerSearch() {
     const auto typed = [this](const QString&) {
         error.clear();
-        findCustomers();
         edited();
     };
-    const auto enter = [this] {
-        if (found.size() == 1) return pickCustomer(found[0]);
-        if (found.isEmpty() && !form.search.isBlank()) startNewCustomer();
+    const auto find = [this](const QString& text) {
+        std::vector<Suggestion> found;
+        for (const Ref<Customer>& one : matchCustomers(text))
+            found.push_back({customerIcon(one->kind), one->name, contactLine(*one),
+                             [this, id = one->id] { pickCustomer(id); }});
+        if (!found.empty()) // which lie over the button that says the same
+            found.push_back({"person_add", tr("New customer: {name}", {{"name", text.trimmed()}}), QString(),
+                             [this] { startNewCustomer(); }});
+        return found;
     };
-    const auto search = field(tr("Name, phone or email"), form.search)
-                            .icon("search")
-                            .name("checkin-customer")
-                            .onChange(typed)
-                            .onSubmit(enter);
-    Elements rows;
-    for (const QString& id : found)
-        if (const Ref<Customer> customer = store->customer(id)) {
-            Press line = listRow(rowOf(*customer)).key(id).oneStop().onTap([this, id] { pickCustomer(id); });
-            if (rows.empty()) line.focus(firstFound);
-            rows.push_back(line);
-        }
-    const QString name = form.search.text().trimmed();
+    const auto enter = [this] { // no line is marked
+        const Records<Customer> found = matchCustomers(search.text());
+        if (found.size() == 1) return pickCustomer(found[0]->id);
+        if (found.empty() && !search.isBlank()) startNewCustomer();
+    };
+    const auto input = field(tr("Name, phone or email"), search)
+                           .icon("search")
+                           .name("checkin-customer")
+                           .onChange(typed)
+                           .onSubmit(enter);
+    const QString name = search.text().trimmed();
     const QString label = name.isEmpty() ? tr("New customer") : tr("New customer: {name}", {{"name", name}});
     const auto add = outlinedButton(
         label, [this] { startNewCustomer(); }, "person_add");
-    const auto downToResults = [this] { return form.search.hasFocus() && !found.isEmpty(); };
-    return withKeys(
-        {{Qt::Key_Down, [this] { firstFound.take(); }, downToResults}},
-        column({search, when(!rows.empty(), [&] { return column(std::move(rows)); }), wrap({add})}).gap(12));
-}
-
-void CheckInPage::findCustomers() {
-    found.clear();
-    if (!form.customerId.isEmpty() || form.newCustomer) return;
-    for (const Ref<Customer>& customer : matchCustomers(form.search.text())) found << customer->id;
+    return column({suggestingField(input, find, SuggestingField::Marked::none), wrap({add})}).gap(12);
 }
 
 void CheckInPage::pickCustomer(const QString& id) {
-    form.pickCustomer(id);
+    if (!store->customer(id)) return; // another computer removed it meanwhile
     error.clear();
-    form.newDevice ? form.model.focus() : firstDevice.take();
-    edited();
+    form.change([&](CheckInDraft& now) { now.pickCustomer(id); });
+    form->newDevice ? form.focus(&CheckInDraft::model) : firstDevice.take();
 }
 
 void CheckInPage::searchAgain() {
-    form.dropCustomer();
-    form.newCustomer = false;
-    form.search.clear();
-    form.search.focus();
-    findCustomers();
-    edited();
+    form.change([](CheckInDraft& now) {
+        now.dropCustomer();
+        now.newCustomer = false;
+    });
+    search.clear();
+    search.focus();
 }
 
 // --- A new customer ---
@@ -91,35 +85,27 @@ void CheckInPage::searchAgain() {
 Element CheckInPage::newCustomer() {
     const Choices<CustomerKind> kinds{{CustomerKind::private_, tr("Private"), "person_outline"},
                                       {CustomerKind::business, tr("Business"), "business"}};
-    const auto choose = [this](CustomerKind kind) { form.kind = kind, edited(); };
-    const auto typed = [this](const QString&) {
-        findDuplicates();
-        edited();
-    };
-    const auto namedAnew = [this, typed](const QString& text) {
-        error.clear();
-        typed(text);
-    };
-    const bool business = form.kind == CustomerKind::business;
-    const auto name = field(business ? tr("Company name") : tr("Full name"), form.name)
+    const auto typed = [this](const QString&) { findDuplicates(); };
+    const bool business = form->kind == CustomerKind::business;
+    const auto name = needed(business ? tr("Company name") : tr("Full name"), &CheckInDraft::name)
                           .capitals()
                           .name("checkin-name")
-                          .onChange(namedAnew)
-                          .onSubmit([this] { form.phone.focus(); });
-    const auto phone =
-        field(tr("Phone"), form.phone).onChange(typed).onSubmit([this] { form.email.focus(); });
-    const auto email =
-        field(tr("Email"), form.email).onChange(typed).onSubmit([this] { form.model.focus(); });
+                          .onChange(typed)
+                          .onSubmit([this] { form.focus(&CheckInDraft::phone); });
+    const auto phone = form.input(tr("Phone"), &CheckInDraft::phone).onChange(typed).onSubmit([this] {
+        form.focus(&CheckInDraft::email);
+    });
+    const auto email = form.input(tr("Email"), &CheckInDraft::email).onChange(typed).onSubmit([this] {
+        form.focus(&CheckInDraft::model);
+    });
     const auto back = [this] {
-        form.newCustomer = false;
-        form.search.focus();
-        findCustomers();
-        edited();
+        form.set(&CheckInDraft::newCustomer, false);
+        search.focus();
     };
-    return column({segments(kinds, form.kind, choose, SegmentStyle::texts), name,
+    return column({segments(kinds, form->kind, form.setter(&CheckInDraft::kind), SegmentStyle::texts), name,
                    pairOf(phone, email, narrowPair), possibleDuplicates(),
                    wrap({caption(tr("Address and more can be added later on the customer.")),
-                         textButton(tr("Find existing instead"), back)})
+                         flush(textButton(tr("Find existing instead"), back))})
                        .along(Along::between)})
         .gap(14);
 }
@@ -136,25 +122,25 @@ Element CheckInPage::possibleDuplicates() {
             rows.push_back(row({parts.leading, column(std::move(words)).grow(), parts.trailing}).key(id));
         }
     return box(column(std::move(rows)).gap(4))
-        .look({.fill = theme::at(0.1, 0xFFEC7E00), .border = theme::at(0.3, 0xFFEC7E00), .radius = 14})
+        .look(
+            {.fill = theme::at(0.1, theme::warning), .border = theme::at(0.3, theme::warning), .radius = 14})
         .padding(14, 10);
 }
 
 void CheckInPage::findDuplicates() {
     duplicates.clear();
-    if (!form.newCustomer) return;
+    if (!form->newCustomer) return;
     Customer probe;
-    probe.name = form.name.text().trimmed();
-    probe.email = form.email.text().trimmed();
-    probe.phone = form.phone.text().trimmed();
+    probe.name = form->name;
+    probe.email = form->email;
+    probe.phone = form->phone;
     for (const Ref<Customer>& customer : store->similarCustomers(probe))
         if (duplicates.size() < 3) duplicates << customer->id;
 }
 
 void CheckInPage::startNewCustomer() {
-    form.startNewCustomer();
     error.clear();
+    form.change([this](CheckInDraft& now) { now.startNewCustomer(search.text()); });
     findDuplicates();
-    (form.name.isBlank() ? form.name : form.phone).focus();
-    edited();
+    form.focus(form->name.isEmpty() ? &CheckInDraft::name : &CheckInDraft::phone);
 }

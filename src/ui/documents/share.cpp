@@ -17,9 +17,11 @@ static Element shareDialog(const FinishedDocument& document, const LeaveWith<Way
             .onTap([leave, way] { leave(way); });
     };
     return dialogPanel(
-        {.title = tr("Share {document}", {{"document", document.title}}),
+        {.title = tr("Share"),
          .body = column(
-             {text(tr("Quelmo can't open a share menu on this computer. The document is saved and can go on from there."))
+             {text(document.title).weight(theme::semibold), space(8),
+              text(tr("Quelmo can't open a share menu on this computer. The document is saved and can go on "
+                      "from there."))
                   .color(theme::secondary),
               space(12), way(Way::email, "mail", tr("Attach to an email"), tr("In your email program")),
               way(Way::program, "open_in_new", tr("Open in another program"), tr("And share it from there")),

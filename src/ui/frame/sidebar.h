@@ -1,13 +1,14 @@
 #pragma once
 
+#include "ui/frame/pages.h"
+#include "ui/kit/theme.h"
 #include "ui/kit/view.h"
 
 // The frame's navigation: search, check-in, the pages in groups with live counts.
 class Sidebar : public View {
 public:
     struct Options {
-        int selected = 0;
-        std::function<void(int)> go;
+        PageIndex selected = todayPage;
         std::function<void()> close; // after every action, where the sidebar lies over the page
         bool touch = false;          // larger rows, and a footer with the person
     };
@@ -16,9 +17,9 @@ public:
     Element build() override;
 
 private:
-    int rowHeight() const { return options.touch ? 44 : 32; }
-    Element pageRow(int page);
-    Element listRow(int list);
+    int rowHeight() const { return int((options.touch ? 44 : 32) * theme::textScale()); }
+    Element pageRow(const PageRow& page);
+    Elements jobLists();
     Element searchField();
     Element checkInRow();
     Element footer();

@@ -1,11 +1,11 @@
 #include "ui/jobs/change_status.h"
 #include "data/edit.h"
 #include "models/format.h"
-#include "ui/frame/data_lock.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/messages.h"
+#include "ui/shop/allowed.h"
 
 static Task<bool> movesBack(QString number, JobStatus to) {
     co_return co_await confirm(

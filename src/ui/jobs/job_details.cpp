@@ -2,13 +2,13 @@
 #include "data/store.h"
 #include "models/format.h"
 #include "ui/jobs/change_status.h"
-#include "ui/jobs/tiles.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/tiles.h"
 #include "util/money.h"
 
 using namespace std::chrono;
@@ -31,11 +31,12 @@ Element header(const Job& job, Action close) {
                             .font(12)
                             .color(theme::secondary)
                             .cut(),
-                        text(device.title).font(16, theme::semibold, -0.2).lineHeight(1.3).lines(2),
+                        heading(device.title).font(16, theme::semibold, -0.2).lineHeight(1.3).lines(2),
                         caption(customer).cut()})
                     .grow(),
                 iconButton("close", tr("Close job details"), std::move(close), theme::at(0.6, theme::white))})
-        .across(Across::start);
+        .across(Across::start)
+        .padding({0, 0, -14, 0}); // the cross itself ends where everything else does
 }
 
 Element lateBanner(const Job& job) {
@@ -54,20 +55,51 @@ int stageOf(JobStatus status) {
     return status <= JobStatus::awaitingApproval ? 1 : status <= JobStatus::testing ? 2 : 3;
 }
 
+// Each name stands under the middle of its bar, the outer ones at the edges. Where they don't all fit, the
+// one that was reached stands alone.
+Element stageNames(int reached, int width) {
+    constexpr JobStatus stages[]{JobStatus::intake, JobStatus::diagnosing, JobStatus::repairing,
+                                 JobStatus::ready};
+    constexpr double size = 11;
+    constexpr int least = 6; // between two names
+    const auto weight = [=](int place) { return place == reached ? theme::semibold : theme::regular; };
+    const auto named = [&](int place) {
+        const int own = widthOf(labelOf(stages[place]), size, weight(place));
+        return std::pair(std::clamp((2 * place + 1) * width / 8 - own / 2, 0, std::max(0, width - own)), own);
+    };
+    bool allFit = true;
+    for (int place = 1; place < 4; ++place) {
+        const auto [before, length] = named(place - 1);
+        allFit = allFit && before + length + least <= named(place).first;
+    }
+    Elements names;
+    int end = 0;
+    for (int place = 0; place < 4; ++place) {
+        if (!allFit && place != reached) continue;
+        auto [from, length] = named(place);
+        if (place == 0) from = 0;
+        if (place == 3) from = std::max(0, width - length);
+        names.push_back(space(0).width(from - end));
+        names.push_back(text(labelOf(stages[place]))
+                            .font(size, weight(place))
+                            .color(place == reached ? theme::white : theme::secondary)
+                            .says(place == reached ? Says::words : Says::nothing) // the others aren't so
+                            .cut()
+                            .width(length));
+        end = from + length;
+    }
+    return row(std::move(names)).gap(0);
+}
+
 Element stages(const Job& job) {
     const int reached = stageOf(job.status);
-    Elements bars, names;
-    for (const JobStatus stage :
-         {JobStatus::intake, JobStatus::diagnosing, JobStatus::repairing, JobStatus::ready}) {
-        const int place = int(names.size());
+    Elements bars;
+    for (int place = 0; place < 4; ++place) {
         const QRgb color = place <= reached ? stageColor(job.status) : theme::line;
         bars.push_back(box({}).look({.fill = color, .radius = 2}).height(4).grow());
-        names.push_back(text(labelOf(stage))
-                            .font(11, place == reached ? theme::semibold : theme::regular)
-                            .color(place == reached ? theme::white : theme::secondary)
-                            .cut());
     }
-    return column({row(std::move(bars)).gap(4), row(std::move(names)).gap(4).along(Along::between)}).gap(6);
+    const auto names = [reached](int width) { return stageNames(reached, width); };
+    return column({row(std::move(bars)).gap(4), byWidth(names)}).gap(6);
 }
 
 Element fact(const QString& label, const QString& value, QRgb color = theme::white) {
@@ -90,10 +122,10 @@ Element facts(const Job& job) {
         .gap(12);
 }
 
-Element heading(const QString& words) { return text(words).font(12).color(theme::secondary); }
+Element partHeading(const QString& words) { return heading(words).font(12).color(theme::secondary); }
 
 Element bill(const Job& job) {
-    Elements all{heading(tr("Bill"))};
+    Elements all{partHeading(tr("Bill"))};
     for (const LineItem& line : job.lineItems) all.push_back(text(line.description).font(13).cut());
     const double paid = job.paid();
     all.push_back(padded({0, 4, 0, 4}, hairline()));
@@ -112,7 +144,7 @@ Element latest(const Job& job) {
                               .font(13)
                               .lines(2));
     if (all.empty()) return {};
-    all.insert(all.begin(), heading(tr("Latest")));
+    all.insert(all.begin(), partHeading(tr("Latest")));
     return column(std::move(all)).gap(3);
 }
 

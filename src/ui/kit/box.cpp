@@ -25,6 +25,7 @@ class BoxNode : public Node {
     void doPlace() override {
         if (child) child->place(rect().marginsRemoved(own().padding));
     }
+    bool hasRaisedLabel() const override { return false; }
     QMargins overhang() const override { return own().shadow ? shadowMargins : Node::overhang(); }
     void paint(QPainter& painter, const QRect& clip) override {
         if (own().shadow) paintShadow(painter, rect(), own().look.radius);
@@ -45,6 +46,7 @@ private:
     const PressSpec& own() const { return static_cast<const PressSpec&>(spec()); }
     QWidget* widget() const override { return surface; }
     QString shownText() const override { return own().label; }
+    bool hasRaisedLabel() const override { return own().role == Role::picker; }
     void visit(const std::function<void(Node&)>& see) const override {
         if (child) see(*child);
     }
@@ -68,8 +70,9 @@ private:
         return inner.grownBy(pad);
     }
     void doPlace() override {
-        const int above = own().frameLabel.isEmpty() ? 0 : labelRise;
-        const QMargins beyond(own().reach, above, own().reach, 0);
+        const int above = own().frameLabel.isEmpty() ? 0 : labelRise();
+        const int room = own().room;
+        const QMargins beyond(own().reach + room, above + room, own().reach + room, room);
         surface->setGeometry(rect().marginsAdded(beyond));
         surface->show();
         if (child) child->place(within(*surface).marginsRemoved(beyond + own().padding));

@@ -1,4 +1,5 @@
 #include "ui/kit/canvas.h"
+#include "ui/kit/window.h"
 
 #include <QPaintEvent>
 #include <QPainter>
@@ -8,11 +9,14 @@ Canvas::Canvas(Node& node, QWidget* parent)
     , node(&node) {
     setFocusPolicy(Qt::NoFocus);
     setAttribute(Qt::WA_NoSystemBackground);
+    setGeometry(0, 0, 0, 0); // it can be shown before it is laid out, and must not lie under the mouse then
 }
 
 void letGoOfFocus(const QWidget& widget) {
     QWidget* focused = widget.window()->focusWidget();
-    if (focused && (focused == &widget || widget.isAncestorOf(focused))) focused->clearFocus();
+    if (!focused || (focused != &widget && !widget.isAncestorOf(focused))) return;
+    if (auto* window = dynamic_cast<Window*>(widget.window())) window->rememberPlaceOf(*focused);
+    focused->clearFocus();
 }
 
 void Canvas::release(Canvas*& canvas) {

@@ -2,6 +2,7 @@
 #include "ui/kit/drawing.h"
 
 #include <QPainterPath>
+#include <cmath>
 
 Press chipLook(const QString& label, bool chosen, const QString& name) {
     Elements inside;
@@ -16,12 +17,15 @@ Press chipLook(const QString& label, bool chosen, const QString& name) {
         .looks(look, hovered)
         .padding(13, 0)
         .height(34)
+        .room(4)
         .oneStop();
 }
 
 Element removableChip(const QString& label, const QString& tip, Action remove) {
-    const auto cross = press(icon("close", 16, theme::secondary)).look({.radius = 12}).padding(4).tip(tip);
-    return box(row({text(label).font(12.5, theme::semibold).cut(), Press(cross).onTap(std::move(remove))})
+    const auto cross =
+        press(icon("close", 16, theme::secondary)).look({.radius = 12}).padding(4).room(4).tip(tip);
+    return box(row({text(label).font(12.5, theme::semibold).cut().maxWidth(240),
+                    Press(cross).onTap(std::move(remove))})
                    .gap(4))
         .look({.fill = theme::raised, .border = theme::at(0.3, theme::white), .radius = 17})
         .padding({13, 0, 5, 0})
@@ -79,6 +83,12 @@ Element segmentsLook(Options options, SegmentStyle style) {
 }
 
 Element choiceTilesLook(Options options, int minTile) {
+    constexpr int gap = 8, side = 4;
+    constexpr double size = 11.5;
+    const int labelHeight = theme::scaled(28); // two lines, so that the icons line up
+    for (const auto& one : options.all)        // no word is broken
+        for (const QString& word : one.label.split(u' '))
+            minTile = std::max(minTile, widthOf(word, size) + 2 * side + gap);
     Elements tiles;
     for (int i = 0; i < int(options.all.size()); ++i) {
         const auto& one = options.all[size_t(i)];
@@ -88,20 +98,19 @@ Element choiceTilesLook(Options options, int minTile) {
         Look hovered = look;
         if (!chosen) hovered.fill = 0xFF191B1E;
         const auto label =
-            text(one.label).font(11.5).lineHeight(1.2).color(ink).lines(2).align(Qt::AlignHCenter);
-        // Room for two lines, so that the icons stand in line.
-        tiles.push_back(press(column({icon(one.icon, 22, ink), centered(label).height(28)})
+            text(one.label).font(size).lineHeight(1.2).color(ink).lines(2).align(Qt::AlignHCenter);
+        tiles.push_back(press(column({icon(one.icon, 22, ink), centered(label).height(labelHeight)})
                                   .gap(2)
                                   .across(Across::center)
                                   .along(Along::center))
                             .looks(look, hovered)
-                            .padding(4, 0)
-                            .height(66)
+                            .padding(side, 0)
+                            .height(38 + labelHeight)
                             .oneStop()
                             .role(Role::radio, chosen)
                             .onTap([choose = options.choose, i] { choose(i); }));
     }
-    return grid(minTile, std::move(tiles)).gap(8);
+    return grid(minTile, std::move(tiles)).gap(gap);
 }
 
 namespace {

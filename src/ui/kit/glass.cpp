@@ -1,10 +1,12 @@
 #include "ui/kit/glass.h"
 #include "ui/kit/look.h"
+#include "util/memory.h"
 
 #include <QPainter>
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstring>
 #include <vector>
 
 namespace {
@@ -37,16 +39,22 @@ constexpr int cell = 16, one = 1 << 16;
 // Fine grain in place of the steps that so slow a change of colour would show.
 constexpr int grain[4][4] = {{0, 8, 2, 10}, {12, 4, 14, 6}, {3, 11, 1, 9}, {15, 7, 13, 5}};
 
-// One line of a cell, written so that the compiler reckons several pixels at once.
+// One line of a cell, four pixels at a time.
 void paintLine(QRgb* line, const Color& left, const Color& right, int y) {
-    int now[3], step[3];
-    for (size_t c = 0; c < 3; ++c)
-        now[c] = int(left[c] * one), step[c] = int((right[c] - left[c]) * one / cell);
-    for (int x = 0; x < cell; ++x) {
-        const int extra = grain[y % 4][x % 4] * (one / 16);
-        const int red = (now[0] + step[0] * x + extra) >> 16, green = (now[1] + step[1] * x + extra) >> 16,
-                  blue = (now[2] + step[2] * x + extra) >> 16;
-        line[x] = 0xFF000000 | QRgb(red << 16 | green << 8 | blue);
+    using Four = int __attribute__((vector_size(16)));
+    constexpr Four places{0, 1, 2, 3};
+    const int* extra = grain[y % 4];
+    Four now[3], step[3];
+    for (size_t c = 0; c < 3; ++c) {
+        const int each = int((right[c] - left[c]) * one / cell);
+        now[c] =
+            int(left[c] * one) + each * places + Four{extra[0], extra[1], extra[2], extra[3]} * (one / 16);
+        step[c] = Four{} + 4 * each;
+    }
+    for (int x = 0; x < cell; x += 4) {
+        const Four four = int(0xFF000000) | now[0] >> 16 << 16 | now[1] >> 16 << 8 | now[2] >> 16;
+        std::memcpy(line + x, &four, sizeof four);
+        for (size_t c = 0; c < 3; ++c) now[c] += step[c];
     }
 }
 
@@ -58,7 +66,7 @@ Color between(const Color& a, const Color& b, float share) {
 
 void Glass::fit(QSize pixels) {
     if (size == pixels) return;
-    size = pixels, whole = QImage(), paints = 0;
+    size = pixels, whole = QImage();
     columns = size.width() / cell + 2;
     const int rows = size.height() / cell + 2;
     corners.clear();
@@ -80,13 +88,16 @@ void Glass::reckon(const QRect& part, QRgb* into, qsizetype lineLength) const {
     }
 }
 
+void Glass::keep(QSize window, double density) {
+    fit(window * density);
+    if (!whole.isNull() || size.isEmpty()) return;
+    whole = QImage(size, QImage::Format_RGB32);
+    useLargePages(whole.bits(), size_t(whole.sizeInBytes()));
+    reckon(whole.rect(), reinterpret_cast<QRgb*>(whole.bits()), whole.bytesPerLine() / 4);
+}
+
 void Glass::paint(QPainter& painter, const QRect& part, QSize window) {
     fit(window * painter.deviceTransform().m11());
-    // At the start and while the window is resized, no size lasts long enough for a picture of its own.
-    if (++paints > 3 && whole.isNull()) {
-        whole = QImage(size, QImage::Format_RGB32);
-        reckon(whole.rect(), reinterpret_cast<QRgb*>(whole.bits()), whole.bytesPerLine() / 4);
-    }
     paintPixels(painter, part, [&](const QRect& wanted) {
         if (!whole.isNull())
             return QImage(whole.constScanLine(wanted.y()) + 4 * wanted.x(), wanted.width(), wanted.height(),

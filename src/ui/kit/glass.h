@@ -11,6 +11,8 @@ class Glass {
 public:
     // Paints a part of it as it lies behind a window of this size.
     void paint(QPainter& painter, const QRect& part, QSize window);
+    // Makes a picture of the whole, from which painting is quicker. For a window that keeps its size.
+    void keep(QSize window, double density);
 
     using Color = std::array<float, 3>; // red, green, blue
 
@@ -21,7 +23,6 @@ private:
     QSize size; // in pixels of the display
     int columns = 0;
     std::vector<Color> corners; // of small cells; the colour runs evenly between them
-    QImage whole;               // kept when it is painted again and again
+    QImage whole;               // none while the window is new or changes its size
     std::vector<QRgb> band;
-    int paints = 0;
 };

@@ -10,9 +10,9 @@ Box pill(const QString& label, QRgb color, QRgb textColor) {
 }
 
 Element sectionTitle(const QString& title, Element trailing) {
-    const auto heading = text(title).font(16, theme::semibold, -0.2);
-    if (!trailing) return padded({0, 0, 0, 12}, heading);
-    return padded({0, 0, 0, 12}, wrap({heading, std::move(trailing)}).gap(8, 6).along(Along::between));
+    const auto words = heading(title).font(16, theme::semibold, -0.2);
+    if (!trailing) return padded({0, 0, 0, 12}, words);
+    return padded({0, 0, 0, 12}, wrap({words, std::move(trailing)}).gap(8, 6).along(Along::between));
 }
 
 Box iconBadge(const QString& name, QRgb color, int size) {
@@ -33,7 +33,7 @@ Element emptyState(const QString& name, const QString& title, const QString& mes
     Elements all{
         icon(name, 40, theme::secondary),
         space(12),
-        text(title).font(16, theme::bold).align(Qt::AlignHCenter),
+        heading(title).font(16, theme::bold).align(Qt::AlignHCenter),
         space(6),
         text(message).color(theme::secondary).align(Qt::AlignHCenter),
     };
@@ -51,15 +51,16 @@ Element infoRow(const QString& label, const QString& value) {
 
 QRgb scoreColor(std::optional<int> score) {
     if (!score) return theme::secondary;
-    return *score >= 85   ? 0xFF00A87E
+    return *score >= 85   ? theme::good
            : *score >= 70 ? theme::lavender
-           : *score >= 50 ? 0xFFEC7E00
+           : *score >= 50 ? theme::warning
                           : theme::error;
 }
 
 namespace {
 struct Ring {
-    std::optional<int> score;
+    std::optional<int> percent;
+    QRgb color;
     bool operator==(const Ring&) const = default;
     void paint(QPainter& painter, const QRectF& in) const {
         const double stroke = in.width() / 11;
@@ -67,18 +68,23 @@ struct Ring {
         painter.setBrush(Qt::NoBrush);
         painter.setPen(QPen(theme::color(theme::line), stroke));
         painter.drawEllipse(circle);
-        if (!score || *score <= 0) return;
-        painter.setPen(QPen(theme::color(scoreColor(score)), stroke, Qt::SolidLine, Qt::FlatCap));
-        painter.drawArc(circle, 90 * 16, -*score * 360 * 16 / 100);
+        const int filled = std::clamp(percent.value_or(0), 0, 100);
+        if (!filled) return;
+        painter.setPen(QPen(theme::color(color), stroke, Qt::SolidLine, Qt::FlatCap));
+        painter.drawArc(circle, 90 * 16, -filled * 360 * 16 / 100);
     }
 };
 } // namespace
 
-Element scoreRing(std::optional<int> score, int size) {
-    const QString shown = score ? QString::number(*score) : QStringLiteral("–");
-    return stack({drawing(Ring{score}).size(size, size),
-                  centered(text(shown).font(0.3 * size, theme::extrabold).color(scoreColor(score)))})
+Element ring(std::optional<int> percent, QRgb color, int size, Element inside) {
+    return stack({drawing(Ring{percent, color}).size(size, size), centered(std::move(inside))})
         .size(size, size);
+}
+
+Element scoreRing(std::optional<int> score, int size) {
+    const QRgb color = scoreColor(score);
+    const QString shown = score ? QString::number(*score) : QStringLiteral("–");
+    return ring(score, color, size, text(shown).font(0.3 * size, theme::extrabold).color(color));
 }
 
 namespace {
@@ -103,7 +109,9 @@ Element brandMark(bool compact) {
             .lineHeight(1.1)
             .color(color);
     };
-    return row({productMark(size), column({word("QUEL", theme::white), word("MO", theme::violet)})}).gap(10);
+    return row({productMark(size), column({word("QUEL", theme::white), word("MO", theme::violet)})})
+        .gap(10)
+        .name("brand-mark");
 }
 
 Box glass(Element child) {

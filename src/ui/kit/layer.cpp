@@ -1,6 +1,7 @@
 #include "ui/kit/keys.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/neighbours.h"
+#include "ui/kit/press_widget.h"
 #include "ui/kit/scroll_node.h"
 #include "ui/kit/theme.h"
 #include "ui/kit/view.h"
@@ -16,6 +17,9 @@
 static bool floats(LayerKind kind) {
     return kind == LayerKind::note || kind == LayerKind::tip || kind == LayerKind::list;
 }
+
+// What stays free beside a dialog, on both sides together.
+static constexpr int besideDialog = 40;
 
 // Covers the window, so that nothing beneath can be pressed; notes and tips cover no more than themselves.
 class Layer::Surface : public Canvas {
@@ -45,7 +49,17 @@ private:
     void mousePressEvent(QMouseEvent* event) override {
         const bool beside =
             layer() && layer()->child && !layer()->child->rect().contains(event->position().toPoint());
-        if (beside && (veils() || options.kind == LayerKind::menu)) layer()->askToLeave();
+        if (!beside || !(veils() || options.kind == LayerKind::menu)) return;
+        layer()->askToLeave();
+        if (options.inBar) pressNeighbour(event->position().toPoint());
+    }
+    // Once this menu has gone.
+    void pressNeighbour(QPoint at) {
+        setAttribute(Qt::WA_TransparentForMouseEvents); // to see what lies beneath
+        auto* other = dynamic_cast<PressWidget*>(window.childAt(at));
+        if (!other || !options.anchor || other == options.anchor) return;
+        if (other->parentWidget() == options.anchor->parentWidget())
+            QTimer::singleShot(0, other, [other] { other->activate(); });
     }
     Window& window;
     const LayerOptions options;
@@ -98,13 +112,13 @@ void Layer::arrange() {
     const QRect all = within(window);
     if (!child) return;
     if (floats(options.kind)) {
-        const QSize size = child->measure(all.width() - 32);
+        const QSize size = child->measure(all.width() - besideDialog);
         surface->setGeometry(placeFor(size));
         child->place(QRect(QPoint(0, 0), surface->size()));
     } else {
         surface->setGeometry(all);
         const bool fills = options.kind == LayerKind::page || options.kind == LayerKind::cover;
-        child->place(fills ? all : placeFor(child->measure(all.width() - 32)));
+        child->place(fills ? all : placeFor(child->measure(all.width() - besideDialog)));
     }
     place(all);
 }
@@ -114,8 +128,8 @@ QRect Layer::placeFor(QSize size) const {
     if (options.kind == LayerKind::drawer) return QRect(0, 0, size.width(), all.height());
     if (options.high)
         return QRect(QPoint((all.width() - size.width()) / 2, 60),
-                     size.boundedTo({all.width() - 32, std::min(620, all.height() - 80)}));
-    size = size.boundedTo(all.size() - QSize(32, 32));
+                     size.boundedTo({all.width() - besideDialog, std::min(620, all.height() - 80)}));
+    size = size.boundedTo(all.size() - QSize(besideDialog, besideDialog));
     if (options.kind == LayerKind::note)
         return QRect(QPoint((all.width() - size.width()) / 2,
                             all.height() - size.height() - 24 - window.bottomBarHeight()),
@@ -232,6 +246,8 @@ bool Layer::scrollBy(const QKeyEvent& event) {
 }
 
 bool Layer::handleKey(QKeyEvent& event) {
+    // Whoever holds Return down answers one question, not the next one too.
+    if (event.isAutoRepeat() && (event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter)) return true;
     if (offer(*this, event) || scrollBy(event)) return true;
     if (event.key() != Qt::Key_Escape || !options.escapeLeaves || options.kind == LayerKind::cover)
         return false;

@@ -63,6 +63,7 @@ struct LayerOptions {
     std::function<void()> closed;  // afterwards, however it was left
     bool escapeLeaves = true;
     bool high = false;       // a dialog that grows while one types stays at the top
+    bool inBar = false;      // a menu that makes way for that of a neighbour of its anchor
     bool aboveCover = false; // a question about the whole program, such as quitting
 };
 Leave openLayer(std::function<Element(Leave)> content, LayerOptions options);

@@ -47,11 +47,22 @@ class LineNode : public Group<LineSpec> {
     }
     QSize measureColumn(int width) const {
         QSize all(0, gaps());
-        for (const auto& child : children) {
-            const QSize one = child->measure(width);
-            all = QSize(std::max(all.width(), one.width()), all.height() + one.height());
+        for (size_t i = 0; i < children.size(); ++i) {
+            const QSize one = children[i]->measure(width);
+            all = QSize(std::max(all.width(), one.width()), all.height() + one.height() + roomAbove(i));
         }
         return all;
+    }
+    // A label that stands on the edge of its field would crowd what is above.
+    int roomAbove(size_t child) const {
+        constexpr int enough = 20;
+        const bool wanted = child > 0 && own().gap > 0 && children[child]->hasRaisedLabel();
+        return wanted ? std::max(0, enough - own().gap) : 0;
+    }
+    bool hasRaisedLabel() const override {
+        const auto raised = [](const auto& child) { return child->hasRaisedLabel(); };
+        return own().padding.top() == 0 && !children.empty() &&
+               std::all_of(children.begin(), children.end(), raised);
     }
     QSize measureRow(int width) const {
         const auto widths = widthsIn(width);
@@ -105,6 +116,7 @@ class LineNode : public Group<LineSpec> {
             heights.push_back(share(*child) > 0 ? 0 : child->measure(in.width()).height());
             left -= heights.back(), shares += share(*child);
         }
+        for (size_t i = 0; i < children.size(); ++i) left -= roomAbove(i);
         if (shares > 0) left = std::max(0, left);
         for (size_t i = 0; i < children.size(); ++i)
             if (const double s = share(*children[i]); s > 0) {
@@ -114,6 +126,7 @@ class LineNode : public Group<LineSpec> {
         auto [y, gap] = start(left + gaps());
         for (size_t i = 0; i < children.size(); ++i) {
             const auto [x, w] = acrossColumn(*children[i], in.width());
+            y += roomAbove(i);
             children[i]->place(QRect(in.x() + x, in.y() + y, w, heights[i]));
             y += heights[i] + gap;
         }
@@ -181,9 +194,11 @@ class WrapNode : public Group<WrapSpec> {
             const int free = std::max(0, rect().width() - row.width), between = int(row.end - row.first) - 1;
             const Along along = own().along;
             int x = rect().x() + (along == Along::end ? free : along == Along::center ? free / 2 : 0);
+            const auto grows = [&](size_t i) { return children[i]->spec().room.grow > 0; };
             const int extra = along == Along::between && between > 0 ? free / between : 0;
             for (size_t i = row.first; i < row.end; ++i) {
-                const QSize size = children[i]->measure(rect().width());
+                QSize size = children[i]->measure(rect().width());
+                if (grows(i)) size.rwidth() += free;
                 children[i]->place(QRect(QPoint(x, y + (row.height - size.height()) / 2), size));
                 x += size.width() + own().gap + extra;
             }

@@ -50,7 +50,7 @@ struct WrapSpec : Spec {
     std::unique_ptr<Node> create() const override;
 };
 
-// Like words in a text: what doesn't fit starts a new line.
+// Like words in a text: what doesn't fit starts a new line. A child that grows takes what its line leaves.
 class Wrap : public Made<Wrap, WrapSpec> {
 public:
     explicit Wrap(Elements children) { data().children = std::move(children); }

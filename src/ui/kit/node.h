@@ -40,6 +40,9 @@ public:
     QWidget* canvas() const;                            // what its children are painted on and stand in
     virtual void visit(const std::function<void(Node&)>&) const {} // its direct children
     virtual QString shownText() const { return {}; }
+    virtual bool isCut() const { return false; } // not all of its text can be read
+    // Whether a label stands on its upper edge, half above it, as that of a text field does.
+    virtual bool hasRaisedLabel() const;
     virtual bool isReachable() const { return true; } // by the keyboard, with all that stands in it
 
     virtual QMargins overhang() const { return {4, 4, 4, 4}; } // how far it paints beyond its place

@@ -8,6 +8,14 @@
 #include <QWheelEvent>
 #include <algorithm>
 
+class Hairline : public QWidget {
+public:
+    using QWidget::QWidget;
+
+private:
+    void paintEvent(QPaintEvent*) override { QPainter(this).fillRect(rect(), theme::color(theme::line)); }
+};
+
 // Shows what part is seen, and moves it when dragged.
 class ScrollNode::Bar : public QWidget {
 public:
@@ -70,8 +78,10 @@ private:
     void wheelEvent(QWheelEvent* event) override {
         if (!node || scroll.furthest() == 0) return event->ignore();
         const bool sideways = scroll.own().sideways;
+        const bool across = event->modifiers() & Qt::ShiftModifier; // how an ordinary mouse moves sideways
         const auto part = [&](QPoint p) { return sideways && p.x() ? p.x() : p.y(); };
-        if (sideways && !event->pixelDelta().x() && !event->angleDelta().x()) return event->ignore();
+        const bool isSideways = across || event->pixelDelta().x() || event->angleDelta().x();
+        if (sideways ? !isSideways : across) return event->ignore();
         const int exact = part(event->pixelDelta()), notch = part(event->angleDelta());
         const int from = exact ? scroll.at : scroll.target(), to = from - (exact ? exact : notch);
         // At its end it leaves the wheel to the area around it.
@@ -116,6 +126,7 @@ void ScrollNode::apply(const Spec& now, const Spec*) {
         viewport = new Viewport(*this, parent()->canvas());
         page = new Canvas(*this, viewport);
         bar = new Bar(*this, viewport);
+        if (wanted.lined) above = new Hairline(viewport), below = new Hairline(viewport);
     }
     viewport->setObjectName(wanted.name);
     if (wanted.scroller && wanted.scroller->link != link) {
@@ -146,12 +157,18 @@ void ScrollNode::doPlace() {
     bar->setGeometry(own().sideways ? QRect(0, rect().height() - 12, rect().width(), 12)
                                     : QRect(rect().width() - 12, 0, 12, rect().height()));
     bar->setVisible(furthest() > 0);
+    if (above) {
+        above->setGeometry(0, 0, rect().width(), 1);
+        below->setGeometry(0, rect().height() - 1, rect().width(), 1);
+        above->raise(), below->raise();
+    }
     bar->raise();
     shift();
 }
 
 void ScrollNode::shift() {
     page->move(own().sideways ? QPoint(-at, 0) : QPoint(0, -at));
+    if (above) above->setVisible(at > 0), below->setVisible(at < furthest());
     viewport->update(); // whole: a region of many parts is painted slowly
     for (const auto& [list, moved] : std::vector(lists)) moved();
     if (auto* window = dynamic_cast<Window*>(page->window())) window->followAnchors();

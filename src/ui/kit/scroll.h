@@ -32,7 +32,7 @@ void bringIntoView(QWidget& control);
 
 struct ScrollSpec : Spec {
     Element child;
-    bool sideways = false;
+    bool sideways = false, lined = false;
     std::optional<Scroller> scroller;
     std::unique_ptr<Node> create() const override;
 };
@@ -45,6 +45,10 @@ public:
     }
     Scroll& sideways() {
         return set([&] { data().sideways = true, data().room.grow = 0; });
+    }
+    // A thin line at its upper and lower edge while there is more beyond.
+    Scroll& lined() {
+        return set([&] { data().lined = true; });
     }
     Scroll& with(const Scroller& v) {
         return set([&] { data().scroller = v; });

@@ -5,11 +5,13 @@
 
 #include <QVariantAnimation>
 
-// A list that knows where its rows stand, also those that don't exist now; in its canvas's coordinates.
+// A list that knows all of its rows, also those that don't exist now.
 class RowPlaces {
 public:
     virtual ~RowPlaces() = default;
-    virtual QRect placeOf(int row) const = 0;
+    virtual QRect placeOf(int row) const = 0;        // in the canvas's coordinates
+    virtual int numberOf(const Node& row) const = 0; // from 0
+    virtual int count() const = 0;
 };
 
 // A window onto content that is longer than its place.
@@ -50,6 +52,7 @@ private:
     std::unique_ptr<Node> child;
     Canvas *viewport = nullptr, *page = nullptr;
     QWidget* bar = nullptr;
+    QWidget *above = nullptr, *below = nullptr; // the lines at the edges
     QVariantAnimation glide;
     std::shared_ptr<Scroller::Link> link;
     std::vector<std::pair<Node*, std::function<void()>>> lists;

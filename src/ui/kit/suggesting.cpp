@@ -52,7 +52,7 @@ private:
             .height(rowHeight)
             .name(QString("suggestion-%1").arg(i))
             .focusable(false) // the field keeps the keyboard
-            .role(Role::listItem)
+            .role(Role::listItem, i == offer->marked)
             .onTap([offer = offer, i] {
                 if (offer->choose) offer->choose(i);
             });
@@ -63,9 +63,10 @@ private:
 
 } // namespace
 
-SuggestingField::SuggestingField(Field field, Find find)
+SuggestingField::SuggestingField(Field field, Find find, Marked atFirst)
     : field(std::move(field))
     , find(std::move(find))
+    , atFirst(atFirst)
     , offered(std::make_shared<Offer>()) {
     offered->choose = [this](int i) { choose(i); };
     QObject::connect(qApp, &QApplication::focusChanged, &focusWatch, [this] {
@@ -102,7 +103,8 @@ Element SuggestingField::build() {
 
 void SuggestingField::offer(const QString& typed) {
     offered->all = find(typed);
-    offered->marked = typed.trimmed().isEmpty() ? -1 : 0; // nothing typed: Return chooses nothing yet
+    // Nothing typed: Return chooses nothing yet.
+    offered->marked = atFirst == Marked::first && !typed.trimmed().isEmpty() ? 0 : -1;
     offered->scroller.to(0);
     if (offered->all.empty()) return close();
     list ? offered->changed.notify() : open();

@@ -17,9 +17,13 @@ struct Suggestion {
 class SuggestingField : public View {
 public:
     using Find = std::function<std::vector<Suggestion>(const QString& typed)>;
-    SuggestingField(Field field, Find find);
+    // Which line Return takes before the arrows were used.
+    enum class Marked { first, none };
+    SuggestingField(Field field, Find find, Marked atFirst);
     ~SuggestingField() override;
-    void update(Field newField, Find newFind) { field = std::move(newField), find = std::move(newFind); }
+    void update(Field newField, Find newFind, Marked) {
+        field = std::move(newField), find = std::move(newFind);
+    }
 
     // What the field and its list share.
     struct Offer;
@@ -35,10 +39,12 @@ private:
 
     Field field;
     Find find;
+    const Marked atFirst;
     std::shared_ptr<Offer> offered;
     std::optional<Leave> list; // while it is open
     QObject focusWatch;
 };
-inline Placed suggestingField(Field field, SuggestingField::Find find) {
-    return view<SuggestingField>(std::move(field), std::move(find));
+inline Placed suggestingField(Field field, SuggestingField::Find find,
+                              SuggestingField::Marked atFirst = SuggestingField::Marked::first) {
+    return view<SuggestingField>(std::move(field), std::move(find), atFirst);
 }

@@ -32,14 +32,20 @@ struct Thumb {
 
 } // namespace
 
-Press checkBoxLook(const QString& label, bool on) {
-    Elements inside{drawing(CheckMark{on}).size(18, 18)};
-    if (!label.isEmpty()) inside.push_back(text(label));
-    return press(row(std::move(inside))).look({.radius = 8}).padding(0, 8).reach(8).role(Role::checkBox, on);
+Press checkBoxLook(const QString& label, const QString& explanation, bool on) {
+    Elements words, inside{drawing(CheckMark{on}).size(18, 18)};
+    if (!label.isEmpty()) words.push_back(text(label));
+    if (!explanation.isEmpty()) words.push_back(caption(explanation));
+    if (!words.empty()) inside.push_back(column(std::move(words)));
+    return press(row(std::move(inside)).across(explanation.isEmpty() ? Across::center : Across::start))
+        .look({.radius = 8})
+        .padding(0, 8)
+        .reach(8)
+        .role(Role::checkBox, on);
 }
 
 Press switchLook(const QString& label, const QString& explanation, bool on) {
-    Elements words{text(label).weight(explanation.isEmpty() ? theme::regular : theme::semibold)};
+    Elements words{text(label).weight(theme::semibold)};
     if (!explanation.isEmpty()) words.push_back(caption(explanation));
     return press(row({column(std::move(words)).grow(), drawing(Thumb{on}).size(44, 26)}))
         .look({.radius = 8})

@@ -16,6 +16,7 @@ constexpr double oversize = 2;
 class TextNode : public Node {
     const TextSpec& own() const { return static_cast<const TextSpec&>(spec()); }
     QString shownText() const override { return own().text; }
+    bool isCut() const override { return cut; }
 
     void apply(const Spec& now, const Spec* before) override {
         const auto& a = static_cast<const TextSpec&>(now);
@@ -57,11 +58,13 @@ class TextNode : public Node {
         layout.setText(shown);
         breakLines(width / shrink);
         fitsInOneLine = layout.lineCount() == 1;
+        cut = breaksWords();
         if (own().maxLines > 0 && layout.lineCount() > own().maxLines) {
+            cut = true;
             const QTextLine last = layout.lineAt(own().maxLines - 1);
             const QString rest = shown.mid(last.textStart()).replace(QChar::LineSeparator, u' ');
-            const QString cut = QFontMetricsF(font).elidedText(rest, Qt::ElideRight, width / shrink);
-            layout.setText(shown.left(last.textStart()) + cut);
+            const QString end = QFontMetricsF(font).elidedText(rest, Qt::ElideRight, width / shrink);
+            layout.setText(shown.left(last.textStart()) + end);
             breakLines(width / shrink);
         }
         widest = 0;
@@ -77,6 +80,13 @@ class TextNode : public Node {
         for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine())
             line.setLineWidth(std::max(1.0, width + 0.01));
         layout.endLayout();
+    }
+    bool breaksWords() const {
+        const QString text = layout.text();
+        for (int i = 1; i < layout.lineCount(); ++i)
+            if (const int at = layout.lineAt(i).textStart(); text[at - 1].isLetter() && text[at].isLetter())
+                return true;
+        return false;
     }
     int shownLines() const {
         const int all = std::max(1, layout.lineCount());
@@ -111,7 +121,7 @@ class TextNode : public Node {
     QTextLayout layout;
     double shrink = 1, widest = 0, scale = 0;
     int laidOutFor = -1;
-    bool fitsInOneLine = false;
+    bool fitsInOneLine = false, cut = false;
 };
 
 class IconNode : public Node {
@@ -129,6 +139,12 @@ class IconNode : public Node {
 };
 
 } // namespace
+
+int widthOf(const QString& text, double size, int weight) {
+    const QFont font = theme::font(oversize * size, weight);
+    const double shrink = size * theme::textScale() / font.pixelSize();
+    return int(std::ceil(QFontMetricsF(font).horizontalAdvance(text) * shrink));
+}
 
 void drawIcon(QPainter& painter, const QString& name, const QRectF& in, double size, QRgb color) {
     painter.setFont(theme::icons(size));

@@ -41,6 +41,8 @@ void load(const char* file) {
 
 void load() {
     static const bool loaded = [] {
+        // Qt looks for the system's fonts now: later it would put those of the same name before ours.
+        (void)QFontDatabase::families();
         for (const char* file : {"Inter-Regular", "Inter-Medium", "Inter-SemiBold", "Inter-Bold",
                                  "Inter-ExtraBold", "MaterialIcons-Regular"})
             load(file);
@@ -63,6 +65,7 @@ QFont icons(double size) {
     QFont font(QStringLiteral("Material Icons"));
     font.setPixelSize(qRound(size));
     font.setHintingPreference(QFont::PreferNoHinting);
+    font.setStyleStrategy(QFont::NoFontMerging); // no other font is looked for that might have an icon
     return font;
 }
 

@@ -1,6 +1,7 @@
 #include "ui/kit/transition.h"
 #include "ui/kit/theme.h"
 #include "ui/kit/window.h"
+#include "util/memory.h"
 
 #include <QPainter>
 #include <QPointer>
@@ -14,10 +15,18 @@ constexpr bool slides = true;
 constexpr bool slides = false;
 #endif
 
+QImage pictureOf(Window& window) {
+    QImage image(window.size() * window.devicePixelRatio(), QImage::Format_RGB32);
+    useLargePages(image.bits(), size_t(image.sizeInBytes()));
+    image.setDevicePixelRatio(window.devicePixelRatio());
+    window.render(&image);
+    return image;
+}
+
 // Lies over the window while the pages move; the new page beneath already works.
 class Curtain : public QWidget {
 public:
-    Curtain(Window& window, QPixmap before, QPixmap after, bool opening)
+    Curtain(Window& window, QImage before, QImage after, bool opening)
         : QWidget(&window)
         , window(window)
         , before(std::move(before))
@@ -48,9 +57,9 @@ private:
     // The page that lies on top crosses the whole width, the one beneath a third of it.
     void paintSlide(QPainter& painter) const {
         const double at = movement.currentValue().toDouble(), out = opening ? 1 - at : at;
-        const QPixmap &top = opening ? after : before, &beneath = opening ? before : after;
-        painter.drawPixmap(QPointF(-(1 - out) * width() / 3, 0), beneath);
-        painter.drawPixmap(QPointF(out * width(), 0), top);
+        const QImage &top = opening ? after : before, &beneath = opening ? before : after;
+        painter.drawImage(QPointF(-(1 - out) * width() / 3, 0), beneath);
+        painter.drawImage(QPointF(out * width(), 0), top);
     }
     void paintZoom(QPainter& painter) {
         const double at = movement.currentValue().toDouble(), from = opening ? 0.95 : 1.04;
@@ -58,10 +67,10 @@ private:
         painter.setOpacity(at);
         painter.translate(width() / 2.0, height() / 2.0);
         painter.scale(from + (1 - from) * at, from + (1 - from) * at);
-        painter.drawPixmap(QPointF(-width() / 2.0, -height() / 2.0), after);
+        painter.drawImage(QPointF(-width() / 2.0, -height() / 2.0), after);
     }
     Window& window;
-    const QPixmap before, after;
+    const QImage before, after;
     const bool opening;
     QVariantAnimation movement;
 };
@@ -79,9 +88,9 @@ PageTransition::PageTransition(Window& window, LayerKind changed, bool opening)
     , opening(opening) {
     if (!wanted) return;
     delete present();
-    if (slides) before = window.grab();
+    if (slides) before = pictureOf(window);
 }
 
 void PageTransition::start() {
-    if (wanted) present() = new Curtain(window, std::move(before), window.grab(), opening);
+    if (wanted) present() = new Curtain(window, std::move(before), pictureOf(window), opening);
 }

@@ -2,7 +2,7 @@
 
 #include "ui/kit/layer.h"
 
-#include <QPixmap>
+#include <QImage>
 
 class Window;
 
@@ -17,5 +17,5 @@ public:
 private:
     Window& window;
     bool wanted, opening;
-    QPixmap before;
+    QImage before;
 };

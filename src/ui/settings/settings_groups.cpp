@@ -3,7 +3,7 @@
 #include "ui/settings/panels.h"
 
 static SettingsGroup shopGroup() {
-    return {.number = 0,
+    return {.topic = SettingsTopic::shop,
             .icon = "storefront",
             .color = 0xFF494FDF,
             .title = tr("Your shop"),
@@ -19,23 +19,23 @@ static SettingsGroup shopGroup() {
             .block = 0};
 }
 
-static SettingsGroup moneyGroup(const std::function<void()>& reload) {
-    return {.number = 1,
+static SettingsGroup moneyGroup() {
+    return {.topic = SettingsTopic::money,
             .icon = "payments",
-            .color = 0xFF00A87E,
+            .color = theme::good,
             .title = tr("Money"),
             .subtitle = tr("Currency, tax, invoices, payments and the counter"),
             .keywords = {tr("Region, currency and tax"), tr("Currency"), store->settings.taxLabel(),
                          tr("Number format"), tr("Date format"), tr("Job number prefix"),
                          tr("Currency symbol"), tr("24-hour clock")},
-            .panels = [reload] { return Elements{regionPanel(reload)}; },
+            .panels = [] { return Elements{regionPanel()}; },
             .block = 0};
 }
 
 static SettingsGroup teamGroup() {
-    return {.number = 3,
+    return {.topic = SettingsTopic::team,
             .icon = "groups",
-            .color = 0xFFEC7E00,
+            .color = theme::warning,
             .title = tr("Team"),
             .subtitle = tr("People, roles and PINs"),
             .keywords = {tr("Technicians"), tr("Staff and PINs"), tr("PIN"), tr("Owner"),
@@ -49,7 +49,7 @@ static SettingsGroup teamGroup() {
 }
 
 static SettingsGroup advancedGroup() {
-    return {.number = 6,
+    return {.topic = SettingsTopic::advanced,
             .icon = "tune",
             .color = 0xFF6B7480,
             .title = tr("Advanced"),
@@ -59,8 +59,8 @@ static SettingsGroup advancedGroup() {
             .block = 2};
 }
 
-std::vector<SettingsGroup> settingsGroups(const std::function<void()>& reload) {
-    return {shopGroup(), moneyGroup(reload), teamGroup(), advancedGroup()};
+std::vector<SettingsGroup> settingsGroups() {
+    return {shopGroup(), moneyGroup(), teamGroup(), advancedGroup()};
 }
 
 SettingsHits searchGroup(const SettingsGroup& group, const QString& search) {

@@ -2,10 +2,10 @@
 #include "ui/kit/dialog.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/messages.h"
-#include "ui/settings/allowed.h"
 #include "ui/settings/editing.h"
-#include "ui/settings/pins.h"
 #include "ui/settings/staff.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/open.h"
 
 QStringList ownersWithPin() {
     QStringList owners;
@@ -16,8 +16,6 @@ QStringList ownersWithPin() {
 bool isLastOwner(const QString& name) { return ownersWithPin() == QStringList(name); }
 
 namespace {
-
-QString onOrOff(bool on) { return on ? tr("on") : tr("off"); }
 
 class StaffDialog : public View {
 public:
@@ -54,13 +52,14 @@ private:
     }
 
     Element pinRow(bool isSet, bool last) {
-        const QRgb color = isSet ? 0xFF00A87E : 0xFFEC7E00;
+        const QRgb color = isSet ? theme::good : theme::warning;
         Elements buttons{
-            textButton(isSet ? tr("Change PIN") : tr("Set PIN"), [this] { return changePin(); })};
-        if (isSet && !last) buttons.push_back(textButton(tr("Remove"), [this] { return removePin(); }));
+            flush(textButton(isSet ? tr("Change PIN") : tr("Set PIN"), [this] { return changePin(); }))};
+        if (isSet && !last)
+            buttons.push_back(flush(textButton(tr("Remove"), [this] { return removePin(); })));
         return row({icon(isSet ? "lock" : "lock_open", 20, color),
                     text(isSet ? tr("PIN is set") : tr("No PIN yet")).weight(theme::semibold).grow(),
-                    row(std::move(buttons)).gap(0)})
+                    row(std::move(buttons)).gap(24)})
             .padding({0, 0, 0, 4});
     }
 
@@ -76,12 +75,14 @@ private:
                                    {{"name", name}}),
                      .confirmLabel = tr("Remove PIN"),
                      .destructive = true}));
-        if (yes && allowedAsOwner() && !isLastOwner(name)) co_await shown(shopKeeper().setPin(name, QString()));
+        if (yes && allowedAsOwner() && !isLastOwner(name))
+            co_await shown(shopKeeper().setPin(name, QString()));
     }
 
     void setOwner(bool on) {
         const auto change = [&](AppStore& shop) {
-            shop.log(tr("{name}: owner {state}", {{"name", name}, {"state", onOrOff(on)}}));
+            const Params who{{"name", name}};
+            shop.log(on ? tr("{name}: owner on", who) : tr("{name}: owner off", who));
             shop.settings.staff[name].owner = on;
         };
         edit(change, {.byOwner = true});
@@ -89,8 +90,8 @@ private:
 
     void permit(Permission permission, bool on) {
         const auto change = [&](AppStore& shop) {
-            shop.log(tr("{name}: {permission} {state}",
-                        {{"name", name}, {"permission", labelOf(permission)}, {"state", onOrOff(on)}}));
+            const Params what{{"name", name}, {"permission", labelOf(permission)}};
+            shop.log(on ? tr("{name}: {permission} on", what) : tr("{name}: {permission} off", what));
             auto& held = shop.settings.staff[name].permissions;
             held.removeAll(permission);
             if (on) held << permission;

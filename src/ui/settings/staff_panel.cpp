@@ -4,16 +4,13 @@
 #include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
 #include "ui/settings/activity_log.h"
-#include "ui/settings/allowed.h"
 #include "ui/settings/editing.h"
 #include "ui/settings/panels.h"
-#include "ui/settings/pins.h"
-#include "ui/settings/recovery_code.h"
 #include "ui/settings/staff.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/open.h"
 
 namespace {
-
-constexpr QRgb green = 0xFF00A87E, orange = 0xFFEC7E00;
 
 // "Owner", or what the person may do beyond the usual; and whether they can't sign in.
 QString aboutPerson(const QString& name) {
@@ -73,26 +70,26 @@ private:
                 .name("time-clock"),
         };
         if (owner && store->lockEnabled()) all.push_back(recoveryRow());
-        if (!owner) all.push_back(text(tr("Only an owner can change staff and PINs.")).color(orange));
+        if (!owner) all.push_back(text(tr("Only an owner can change staff and PINs.")).color(theme::warning));
         all.push_back(space(8));
         for (const QString& name : store->settings.technicians) all.push_back(personRow(name, owner));
         return panel(column({sectionTitle(tr("Staff and PINs"),
-                                          textButton(
-                                              tr("Activity log"), [] { showActivityLog(); }, "history")),
+                                          flush(textButton(
+                                              tr("Activity log"), [] { showActivityLog(); }, "history"))),
                              column(std::move(all))}));
     }
 
     Element recoveryRow() {
         const bool isSet = !store->settings.recoveryHash.isEmpty();
-        return row({icon("key", 20, isSet ? green : orange),
+        return row({icon("key", 20, isSet ? theme::good : theme::warning),
                     column({text(isSet ? tr("Recovery code is set") : tr("No recovery code yet"))
                                 .weight(theme::semibold),
                             caption(tr("Turns the PIN lock off if the owner PIN is forgotten."))})
                         .grow(),
-                    textButton(isSet ? tr("Make a new one") : tr("Create"),
-                               []() -> Task<> {
-                                   if (allowedAsOwner()) co_await showNewRecoveryCode();
-                               })})
+                    flush(textButton(isSet ? tr("Make a new one") : tr("Create"),
+                                     []() -> Task<> {
+                                         if (allowedAsOwner()) co_await showNewRecoveryCode();
+                                     }))})
             .padding(0, 8);
     }
 
@@ -100,11 +97,13 @@ private:
         const StaffProfile* profile = store->profileOf(name);
         const bool isOwner = profile && profile->owner, hasPin = profile && !profile->pinHash.isEmpty();
         return press(
-                   row({icon(isOwner ? "shield" : "person", 22, hasPin ? theme::lavender : theme::secondary),
+                   row({icon(isOwner ? "shield" : "person", 20, hasPin ? theme::lavender : theme::secondary),
                         column({text(name).weight(theme::semibold).cut(), caption(aboutPerson(name))}).grow(),
-                        icon("chevron_right", 20, theme::secondary)}))
+                        icon("chevron_right", 20, theme::secondary)})
+                       .padding({0, 0, -6, 0})) // the arrow itself ends where everything else does
             .looks({.radius = 12}, {.fill = 0x0AFFFFFF, .radius = 12})
-            .padding(10, 10)
+            .padding(0, 10)
+            .reach(10)
             .key(name)
             .name("staff-" + name)
             .enabled(enabled)
@@ -119,9 +118,7 @@ private:
         edit(change, {.byOwner = true});
     }
 
-    static void turnOff() {
-        turnLock(false);
-    }
+    static void turnOff() { turnLock(false); }
     static void turnLock(bool on) {
         const auto change = [&](AppStore& shop) {
             shop.log(on ? tr("PIN lock turned on") : tr("PIN lock turned off"));

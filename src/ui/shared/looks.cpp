@@ -4,7 +4,7 @@ QRgb stageColor(JobStatus status) {
     switch (status) {
     case JobStatus::intake: return 0xFF8D969E;
     case JobStatus::diagnosing: return 0xFFFFA94D;
-    case JobStatus::awaitingApproval: return 0xFFE2C14A;
+    case JobStatus::awaitingApproval: return theme::notice;
     case JobStatus::repairing:
     case JobStatus::testing: return 0xFF6A70FF;
     case JobStatus::ready: return 0xFF3FD3A8;
@@ -30,8 +30,8 @@ QRgb stageTextColor(JobStatus status) {
 
 QRgb checkColor(CheckStatus status) {
     switch (status) {
-    case CheckStatus::pass: return 0xFF00A87E;
-    case CheckStatus::warn: return 0xFFEC7E00;
+    case CheckStatus::pass: return theme::good;
+    case CheckStatus::warn: return theme::warning;
     case CheckStatus::fail: return theme::error;
     case CheckStatus::notTested: return theme::secondary;
     case CheckStatus::info: return theme::lavender;

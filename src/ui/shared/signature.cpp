@@ -83,17 +83,17 @@ public:
 private:
     Element build() override {
         const bool isSigned = std::ranges::any_of(strokes, [](const auto& s) { return s.size() > 1; });
-        const auto body = column({
-            scroll(text(request.statement).color(theme::secondary)).maxHeight(int(0.35 * windowHeight())),
-            pad().grow(),
-            caption(tr("Sign with a finger, pen or mouse.")).align(Qt::AlignHCenter),
-        });
+        const int most = windowHeight();
+        const auto terms = scroll(text(request.statement).font(15)).grow(0).maxHeight(int(0.35 * most));
+        const auto body = column({terms, space(20), pad().height(std::min(300, int(0.37 * most))), space(10),
+                                  caption(tr("Sign with a finger, pen or mouse.")).align(Qt::AlignHCenter)})
+                              .upTo(760);
         return fullPage(
             {.title = request.title,
              .close = [this] { leave(); },
              .actions = {textButton(tr("Clear"), [this] { strokes.clear(), refresh(); }).enabled(isSigned),
                          filledButton(tr("Done"), [this] { return finish(); }).enabled(isSigned && !saving)},
-             .body = Line(body).gap(14).padding(pagePadding())});
+             .body = column({body}).across(Across::center).padding(pagePadding())});
     }
     PointerArea pad() {
         return pointerArea(drawing(Paper{strokes}))

@@ -57,7 +57,7 @@ struct PatternDrawing {
             painter.drawEllipse(centerOf(dot, cell), radius, radius);
         }
         if (!dots.isEmpty()) { // where it starts
-            painter.setPen(QPen(theme::color(0xFF00A87E), 0.04 * cell));
+            painter.setPen(QPen(theme::color(theme::good), 0.04 * cell));
             painter.setBrush(Qt::NoBrush);
             painter.drawEllipse(centerOf(dots[0], cell), 0.2 * cell, 0.2 * cell);
         }

@@ -107,6 +107,27 @@ TEST_F(TypingTest, aFieldKeepsItsPlaceInTheTextWhenThePageIsArrangedAnew) {
     }
 }
 
+TEST_F(TypingTest, goesOnBehindWhatAButtonWrote) {
+    for (FieldText* text : {&page.model, &page.words}) {
+        text->focus();
+        text->set("Cracked screen");
+        user.type(", Battery");
+        EXPECT_EQ(text->text(), "Cracked screen, Battery");
+    }
+}
+
+TEST(Capitals, comeOnlyWithWhatIsTyped) {
+    FieldText name{"Jens de"};
+    Window window(column({field("Name", name).capitals()}));
+    User user(window);
+    user.click("Name");
+    user.press(Qt::Key_End);
+    user.press(Qt::Key_Backspace);
+    EXPECT_EQ(name.text(), "Jens d");
+    user.type(" lund");
+    EXPECT_EQ(name.text(), "Jens d Lund");
+}
+
 TEST_F(TypingTest, aFieldOfManyLinesGrowsWithItsTextAndShowsItFromTheStart) {
     user.click("Words");
     auto* words = qobject_cast<QPlainTextEdit*>(user.find("Words"));

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <QApplication>
+#include <QPainter>
+#include <QWidget>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+
+inline qint64 now() { return std::chrono::steady_clock::now().time_since_epoch().count(); }
+
+class BareWindow : public QWidget {
+    void paintEvent(QPaintEvent*) override { QPainter(this).fillRect(rect(), Qt::black); }
+};
+
+// Tells when the window's first frame has been handed over, and ends.
+class FirstFrame : public QObject {
+    bool eventFilter(QObject*, QEvent* event) override {
+        if (event->type() == QEvent::Paint)
+            QMetaObject::invokeMethod(
+                this,
+                [] {
+                    std::printf("%lld\n", (long long)now());
+                    std::fflush(stdout);
+                    std::_Exit(0);
+                },
+                Qt::QueuedConnection);
+        return false;
+    }
+};
+
+inline int showFirstFrame(QWidget& window) {
+    FirstFrame frame;
+    qApp->installEventFilter(&frame);
+    window.resize(1440, 900);
+    window.show();
+    return QApplication::exec();
+}

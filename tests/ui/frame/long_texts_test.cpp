@@ -1,0 +1,102 @@
+#include "data/edit.h"
+#include "support/screen_test.h"
+#include "ui/checkin/check_in.h"
+#include "ui/customers/customer_dialog.h"
+#include "ui/customers/device_dialog.h"
+#include "ui/frame/root.h"
+#include "ui/kit/layout.h"
+#include "ui/kit/theme.h"
+#include "ui/shop/ui_prefs.h"
+
+#include "ui/shared/signature.h"
+
+// Other languages need up to 40 % more room than English. What the shop itself wrote is short here, so that
+// whatever is cut is a text of the program.
+struct Sight {
+    const char* name;
+    QSize window;
+    double textScale = 1;
+};
+class LongTextsTest : public ScreenTest, public testing::WithParamInterface<Sight> {
+protected:
+    LongTextsTest() {
+        uiPrefs().load(shop.path(""));
+        L10n::installLonger("pl");
+        L10n::use("pl");
+        theme::setTextScale(GetParam().textScale);
+        shop->settings.setupDone = true;
+        shop->settings.businessName = "Fix";
+        shop->settings.timeClock = true;
+        const Ref<Customer> customer = shop.addCustomer("Ida");
+        const Ref<Device> device = shop.addDevice(customer, DeviceType::audio);
+        for (const JobStatus status : {JobStatus::intake, JobStatus::awaitingApproval, JobStatus::ready}) {
+            const Ref<Job> job = shop->createJob(customer->id, device->id, "", "Bo");
+            edit([&](AppStore& now) {
+                now.change(job).promisedAt = shop.now;
+                now.setStatus(job, status);
+            });
+        }
+    }
+    ~LongTextsTest() override {
+        L10n::use("en");
+        theme::setTextScale(1);
+    }
+
+    void expectNothingCut(const QString& where) {
+        user->screenshot(where);
+        EXPECT_EQ(user->cutTexts().join(" | ").toStdString(), "") << where.toStdString();
+    }
+};
+
+TEST_P(LongTextsTest, fitOnTheMainScreens) {
+    User& user = open(view<Root>(), GetParam().window);
+    const QString job = store->jobs.back()->number;
+    user.press(QKeySequence("Ctrl+2"));
+    expectNothingCut("jobs");
+    user.click(job);
+    expectNothingCut("job");
+    user.press(Qt::Key_Escape);
+    for (const char* arrangement : {"Board", "Schedule"}) {
+        user.click(tr(arrangement));
+        expectNothingCut(arrangement);
+    }
+    if (user.find("shell-toolbar")) {
+        user.press(QKeySequence("Ctrl+,"));
+    } else {
+        user.click(tr("More"));
+        expectNothingCut("drawer");
+        user.click("sidebar-page-5");
+    }
+    expectNothingCut("settings");
+    for (int group = 0; group < 10; ++group) {
+        if (!user.find(QString("settings-group-%1").arg(group))) continue;
+        user.click(QString("settings-group-%1").arg(group));
+        expectNothingCut(QString("settings %1").arg(group));
+        if (!user.find("shell-toolbar")) user.press(Qt::Key_Escape);
+    }
+}
+
+TEST_P(LongTextsTest, fitWhereThingsAreTyped) {
+    User& user = open(space(1), GetParam().window);
+    const auto opened = [&](const QString& what, auto flow) {
+        startFlow(kept(flow));
+        settle();
+        expectNothingCut(what);
+        user.press(Qt::Key_Escape);
+    };
+    opened("customer", []() -> Task<> { co_await showCustomerDialog(); });
+    opened("device", []() -> Task<> { co_await showDeviceDialog({}); });
+    opened("signature", []() -> Task<> { co_await captureSignature({tr("Customer signature"), "Yes"}); });
+    opened("check-in", []() -> Task<> { co_await showCheckIn(); });
+}
+
+TEST_P(LongTextsTest, fitInANewShop) {
+    shop->settings.setupDone = false;
+    open(view<Root>(), GetParam().window);
+    expectNothingCut("set-up");
+}
+
+INSTANTIATE_TEST_SUITE_P(Texts, LongTextsTest,
+                         testing::Values(Sight{"wide", {1440, 900}}, Sight{"narrow", {800, 600}},
+                                         Sight{"larger", {1000, 700}, 1.15}),
+                         [](const auto& sight) { return std::string(sight.param.name); });
