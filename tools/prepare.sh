@@ -12,8 +12,8 @@ debian_packages="build-essential clang cmake ninja-build ccache mold pkg-config
     fonts-inter fonts-material-design-icons-iconfont fonts-noto-core fonts-noto-cjk fonts-noto-color-emoji
     adb libimobiledevice-utils usbmuxd
     libgtest-dev libgmock-dev libbenchmark-dev clang-format-14"
-mac_packages="cmake ninja ccache pkg-config qt qcoro simdjson nlohmann-json libzip expat openssl curl pango cairo zxing-cpp
-    googletest google-benchmark font-inter font-material-icons font-noto-sans
+mac_packages="cmake ninja ccache pkg-config qt qcoro simdjson nlohmann-json libzip expat openssl curl pango cairo
+    zxing-cpp googletest google-benchmark font-inter font-material-icons font-noto-sans
     android-platform-tools libimobiledevice"
 
 # Another version would lay out the code in another way.

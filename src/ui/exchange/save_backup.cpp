@@ -1,8 +1,8 @@
 #include "ui/exchange/save_backup.h"
 #include "data/edit.h"
 #include "data/folders.h"
+#include "ui/documents/reports.h"
 #include "ui/kit/messages.h"
-#include "ui/shop/open.h"
 
 Task<> saveBackup() {
     try {

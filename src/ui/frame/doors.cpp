@@ -3,7 +3,6 @@
 #include "ui/customers/customer_dialog.h"
 #include "ui/customers/device_dialog.h"
 #include "ui/documents/job_papers.h"
-#include "ui/documents/reports.h"
 #include "ui/exchange/import_wizard.h"
 #include "ui/exchange/save_backup.h"
 #include "ui/frame/pages.h"
@@ -31,5 +30,4 @@ void hangDoors() {
     showNewRecoveryCode = recoveryCodeDialog;
     importList = showImportWizard;
     backupNow = saveBackup;
-    handOver = deliverFiles;
 }

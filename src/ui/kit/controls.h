@@ -5,8 +5,8 @@
 #include "ui/kit/text.h"
 
 // A filled button for the one thing to do next, outlined ones beside it, plain ones for what leads away, a
-// red one for what can't be undone, a risky one for what leads to a question with such a red one. A soft one is the
-// main thing to do with one row of several.
+// red one for what can't be undone. A soft one is the main thing to do with one row of several; a risky one leads to
+// a question with a red one.
 enum class ButtonStyle { filled, soft, outlined, plain, danger, risky };
 
 Press buttonLook(ButtonStyle style, const QString& label, const QString& icon);

@@ -59,7 +59,11 @@ private:
         if (chosen)
             buttons.insert(buttons.begin(),
                            textButton(tr("Stop copying"), [] { uiPrefs().setBackupCopyDir({}); }));
-        return wrap({column(std::move(words)).minWidth(260).grow(), row(std::move(buttons)).gap(4)});
+        return byWidth(
+            [words = column(std::move(words)), buttons = row(std::move(buttons)).gap(4)](int width) {
+                return width < 520 ? column({words, row({buttons})}).gap(8)
+                                   : row({column({words}).grow(), buttons});
+            });
     }
     Task<> chooseFolder() {
         try {

@@ -1,6 +1,7 @@
 #include "data/demo_data.h"
 #include "data/exchange/spreadsheets.h"
 #include "data/folders.h"
+#include "ui/documents/reports.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/selectable.h"

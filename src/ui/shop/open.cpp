@@ -13,7 +13,6 @@ std::function<Task<bool>(QString)> askToSignIn;
 std::function<Task<>()> showNewRecoveryCode;
 std::function<Task<>(std::optional<ImportTarget>)> importList;
 std::function<Task<>()> backupNow;
-std::function<Task<>(QStringList)> handOver;
 
 Request<JobsWanted> jobsWanted;
 Request<QString> jobToSelect;

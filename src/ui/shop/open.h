@@ -66,8 +66,7 @@ enum class ImportTarget { customers, stock };
 extern std::function<Task<>(std::optional<ImportTarget>)> importList;
 inline Task<> importCustomers() { return importList(ImportTarget::customers); }
 
-extern std::function<Task<>()> backupNow;                 // into the backups folder
-extern std::function<Task<>(QStringList paths)> handOver; // shows files that were written, in their folder
+extern std::function<Task<>()> backupNow;                    // into the backups folder
 
 // For the pages that they are about; the functions above set them.
 extern Request<JobsWanted> jobsWanted;

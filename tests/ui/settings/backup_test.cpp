@@ -1,5 +1,6 @@
 #include "data/folders.h"
 #include "support/screen_test.h"
+#include "ui/documents/reports.h"
 #include "ui/exchange/save_backup.h"
 #include "ui/settings/settings_page.h"
 #include "ui/shared/picking.h"
@@ -15,15 +16,17 @@ protected:
         QDir(backupsFolder()).removeRecursively();
         QDir(exportsFolder()).removeRecursively();
         backupNow = saveBackup;
-        handOver = [this](QStringList paths) -> Task<> { return take(paths); };
+        deliverFiles = [this](QStringList paths) -> Task<> { return take(paths); };
         settingsWanted.set(SettingsTopic::backup);
     }
     ~BackupSettingsTest() override {
         askForFiles = before;
+        deliverFiles = deliver;
         uiPrefs().setBackupCopyDir({});
     }
     Task<> take(QStringList paths) {
         handed = paths;
+        throw ShownError("The folder could not be opened.");
         co_return;
     }
     void answerWith(const QString& path) {
@@ -34,6 +37,7 @@ protected:
 
     QStringList handed;
     const std::function<Task<QStringList>(FileQuestion)> before = askForFiles;
+    const std::function<Task<>(QStringList)> deliver = deliverFiles;
 };
 
 TEST_F(BackupSettingsTest, aBackupComesBackWithEveryPageAndField) {
