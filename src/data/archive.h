@@ -10,7 +10,10 @@
 
 constexpr qint64 largestBackupEntry = 512LL * 1024 * 1024;
 
-// Readable by its owner only, and on the disk when this returns.
+// A path that no other backup gets, not even one that is written now: prefix, date and time.
+QString newBackupPath(const QString& folder, const QString& prefix);
+
+// Readable by its owner only, and on the disk when this returns. What had the name before stays until then.
 void writeBackupArchive(const QString& path, const std::string& document, const QString& mediaDir);
 
 // Unpacks what belongs to a backup and nothing else: returns the document and puts media files into the

@@ -315,6 +315,14 @@ AcceptResult acceptPush(LinkedShop& shop, const Journal& journal, GivenNumbers& 
 
 bool isCounterKey(std::string_view key) { return key.starts_with("next") && key.ends_with("Number"); }
 
+Json countersOf(const Json& settings) {
+    Json counters = Json::object();
+    if (settings.is_object())
+        for (const auto& [key, value] : settings.items())
+            if (isCounterKey(key)) counters[key] = value;
+    return counters;
+}
+
 Json withCountersOf(Json settings, const Json& counters) {
     Json kept = Json::object();
     for (auto& [key, value] : settings.items())

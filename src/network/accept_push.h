@@ -32,6 +32,7 @@ struct AcceptResult {
 // their real numbers. Only the numbers and the shop's counters are changed here.
 AcceptResult acceptPush(LinkedShop& shop, const Journal& journal, GivenNumbers& numbers, Push push);
 
-bool isCounterKey(std::string_view settingsKey);
+bool isCounterKey(std::string_view key);
+Json countersOf(const Json& settings);
 // The settings with the counters of others: no computer but the main one moves them.
 Json withCountersOf(Json settings, const Json& counters);

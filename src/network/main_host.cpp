@@ -1,5 +1,6 @@
 #include "network/main_host.h"
 
+#include "network/main_session.h"
 #include "network/socket_wire.h"
 
 #include <QSysInfo>

@@ -1,29 +1,11 @@
 #include "network/main_link.h"
 
+#include "network/main_session.h"
 #include "network/merge.h"
+#include "util/errors.h"
 
 #include <QDebug>
 #include <algorithm>
-
-namespace {
-
-constexpr char numbersFile[] = "shop_numbers.json";
-constexpr qint64 clockTolerance = 300'000; // milliseconds
-// Of somebody who isn't known yet, no more than this is kept.
-constexpr size_t strangersLimit = 64 * 1024;
-const RecordKey settingsKey{"settings", "settings"};
-
-qint64 milliseconds(Time time) { return time.micros() / 1000; }
-
-Json counterValues(const Json& settings) {
-    Json counters = Json::object();
-    if (settings.is_object())
-        for (const auto& [key, value] : settings.items())
-            if (isCounterKey(key)) counters[key] = value;
-    return counters;
-}
-
-} // namespace
 
 MainLink::MainLink(LinkedShop& shop, NetworkFiles& files, LinkState& state, LinkStateFile& stateFile)
     : shop(shop)
@@ -32,112 +14,6 @@ MainLink::MainLink(LinkedShop& shop, NetworkFiles& files, LinkState& state, Link
     , stateFile(stateFile) {}
 
 MainLink::~MainLink() { endAll(); }
-
-// --- Start and stop ---
-
-Task<> MainLink::start() {
-    co_await work.run([this] { return readShop(); });
-}
-
-Task<> MainLink::readShop() {
-    journal = co_await Journal::open(files, !state.devices.empty());
-    if (shop.dataIsLost() && journal->lastSeq())
-        throw ShopFormatError(tr("The shop's data is missing on this computer. Restore a backup first."));
-    co_await readNumbers();
-    catchUp();
-    known.clear();
-    for (const auto& entry : journal->all())
-        if (isLinked(entry.col, entry.id)) known.set(entry.key(), entry.record);
-
-    // What was changed while nobody kept the journal.
-    const Time savedAt = shop.savedAt().value_or(Time::now());
-    std::vector<RecordChange> missed;
-    const auto records = shop.all();
-    std::vector<Fingerprints::Difference> edits;
-    co_await files.aside([&] { edits = known.diff(known.withDeleted(records)); });
-    for (const auto& edit : edits) {
-        const auto* latest = journal->latest(edit.key);
-        missed.push_back({.col = edit.key.col,
-                          .id = edit.key.id,
-                          .record = edit.now,
-                          .base = latest ? latest->seq : 0,
-                          .at = latest ? std::max(savedAt, latest->at) : Time(),
-                          .person = shop.actor(),
-                          .device = state.deviceId});
-    }
-    journal->add(std::move(missed));
-    appliedSeq = toldSeq = journal->lastSeq();
-    co_await journal->write(); // else before anybody is told anything
-}
-
-Task<> MainLink::readNumbers() {
-    numbers = {};
-    try {
-        if (const auto text = co_await files.read(numbersFile)) {
-            const Json file = readJson(*text);
-            for (const auto& [key, real] : file.items()) numbers.given[key] = plainText(real);
-        }
-    } catch (const std::exception&) {
-        // The journal has those of the last month.
-    }
-    bool more = false;
-    for (const auto& entry : journal->all()) {
-        if (entry.numbering.is_null()) continue;
-        for (const auto& [temporary, real] : at(entry.numbering, "numbers").items())
-            more |= numbers.given.insert_or_assign(entry.device + ' ' + temporary, plainText(real)).second;
-    }
-    // Before the journal drops them.
-    try {
-        if (more) co_await files.replace(numbersFile, jsonText(Json(numbers.given)));
-        co_await journal->prune(Time::now());
-    } catch (const FileError& error) {
-        qWarning() << "shop link:" << error.what();
-    }
-}
-
-// How far the shop's lists are with the journal, and the last change that was decided on by then.
-std::string MainLink::textTaken() {
-    return std::to_string(appliedSeq) + '-' + std::to_string(std::max(appliedSeq, journal->lastSeq()));
-}
-
-Task<> MainLink::afterWriting() {
-    fileIsMarked = true;
-    co_return;
-}
-
-// Changes that the journal has and a crash kept out of the data file.
-void MainLink::catchUp() {
-    const QStringList mark = QString::fromStdString(shop.companysMark()).split('-');
-    fileIsMarked = mark.size() == 2;
-    if (!fileIsMarked) return;
-    const qint64 applied = mark[0].toLongLong(), decided = mark[1].toLongLong();
-    const Time savedAt = shop.savedAt().value_or(Time());
-    std::vector<StoredRecord> missing;
-    std::unordered_map<RecordKey, bool> seen;
-    for (const auto& change : journal->since(applied)) {
-        const RecordKey key = change.key();
-        if (!isLinked(key.col, key.id) || std::exchange(seen[key], true)) continue;
-        const auto& latest = *journal->latest(key);
-        const Json there = shop.record(key).json(), now = latest.record.json();
-        // What was decided on later was made from all that the data file holds. Before that, somebody may
-        // have changed the record while the journal was written.
-        Json next = latest.seq > decided ? now
-                                         : mergeRecord(journal->versionAt(key, applied).json(), key.col,
-                                                       {there, savedAt}, {now, latest.at});
-        if (key == settingsKey) next = withCountersOf(std::move(next), there);
-        missing.push_back({key, std::move(next)});
-    }
-    if (!missing.empty()) shop.apply(missing);
-    for (const auto& entry : journal->all()) {
-        if (entry.seq <= applied) continue;
-        for (const Json& counters :
-             {counterValues(at(entry.numbering, "counters")),
-              counterValues(entry.key() == settingsKey ? entry.record.json() : Json())})
-            for (const auto& [key, value] : counters.items())
-                if (value.is_number_integer()) shop.raiseCounter(key, value.get<qint64>());
-    }
-    journal->continueAfter(decided);
-}
 
 Task<> MainLink::stop() {
     co_await shopChanged();
@@ -216,7 +92,7 @@ Task<> MainLink::welcome(Session session, qint64 lastSeq) {
     Frame frame("welcome");
     frame.with("proto", 2);
     if (!session->nonce.is_null()) frame.with("nonce", session->nonce);
-    frame.with("now", milliseconds(Time::now()))
+    frame.with("now", Time::now().micros() / 1000)
         .with("seq", journal->lastSeq())
         .with("fingerprint", fingerprint(LinkKeys::fromJson(state.keys).publicKey).toStdString())
         .with("mainName", state.mainName)
@@ -260,7 +136,7 @@ Task<> MainLink::push(Session session, std::vector<RecordChange> pushed) {
     if (!result.fresh.empty()) {
         Json given = Json::object();
         for (const auto& temporary : result.fresh) given[temporary] = result.numbered.at(temporary);
-        numbering = {{"numbers", given}, {"counters", counterValues(shop.record(settingsKey).json())}};
+        numbering = {{"numbers", given}, {"counters", countersOf(shop.record(settingsKey).json())}};
     }
     journal->add(result.changes, std::move(numbering));
     if (!co_await written()) {
@@ -388,118 +264,4 @@ void MainLink::endAll() {
 
 void MainLink::forget(MainSession* session) {
     if (std::erase_if(sessions, [&](const Session& s) { return s.get() == session; })) changes.notify();
-}
-
-// --- One session ---
-
-void MainSession::received(std::string message) {
-    if (!main || (!greeted && (waitingBytes += message.size()) > strangersLimit)) {
-        close();
-        return;
-    }
-    handle(shared_from_this(), std::move(message));
-}
-
-Task<> MainSession::handle(std::shared_ptr<MainSession> session, std::string message) {
-    try {
-        MainSession* own = session.get();
-        co_await session->messages.run(
-            [own, message = std::move(message)] { return own->handleFrame(message); });
-    } catch (const std::exception&) {
-        session->close();
-    }
-}
-
-Task<> MainSession::handleFrame(std::string message) {
-    if (!main || !wire) co_return;
-    if (!line) {
-        identify(message);
-        co_return;
-    }
-    const Json frame = line->opened(message);
-    if (!device() || !line->accept(frame)) {
-        close();
-        co_return;
-    }
-    const std::string type = plainText(at(frame, "type"));
-    if (!greeted) {
-        if (type == "hello")
-            co_await hello(frame);
-        else
-            close();
-    } else if (type == "push" && at(frame, "changes").is_array()) {
-        auto changes = readChanges(at(frame, "changes"));
-        const auto self = shared_from_this();
-        MainLink* const to = main;
-        co_await to->work.run([to, self, changes] { return to->push(self, changes); });
-    } else if (type == "toSend" && at(frame, "sent").is_array()) {
-        Texts numbers;
-        for (const Json& number : at(frame, "sent")) numbers.push_back(plainText(number));
-        co_await main->markSent(numbers);
-    }
-}
-
-// The first message says who it is, so that the key can be found.
-void MainSession::identify(const std::string& message) {
-    const Json object = readJson(message);
-    if (!object.is_object()) throw UnreadableData("not a message");
-    deviceId = plainText(at(object, "deviceId"));
-    const auto removed = main->state.removedKeys.find(deviceId);
-    if (const auto* known = device()) {
-        line = std::make_unique<SealedLine>(wire, known->key, SealedLine::End::main);
-        return;
-    }
-    if (removed != main->state.removedKeys.end()) {
-        line = std::make_unique<SealedLine>(wire, removed->second, SealedLine::End::main);
-        line->session = randomBytes(16).toBase64().toStdString();
-        line->send(Frame("removed"));
-    } else
-        wire->send(R"({"type":"removed"})");
-    close();
-}
-
-Task<> MainSession::hello(const Json& frame) {
-    if (at(frame, "nonce").is_string()) nonce = at(frame, "nonce");
-    line->session = randomBytes(16).toBase64().toStdString();
-    const qint64 theirTime = wholeAt(frame, "t"), proto = wholeAt(frame, "proto"),
-                 lastSeq = wholeAt(frame, "lastSeq");
-    if (std::abs(milliseconds(Time::now()) - theirTime) > clockTolerance) {
-        refuse("clock");
-        co_return;
-    }
-    if (proto < 2) {
-        refuse("tooOld");
-        co_return;
-    }
-    greeted = true;
-    line->trust();
-    line->send(Frame("known").with("nonce", nonce)); // before the welcome, which may be long
-    const auto self = shared_from_this();
-    MainLink* const to = main;
-    co_await to->work.run([to, self, lastSeq] { return to->welcome(self, lastSeq); });
-}
-
-void MainSession::refuse(std::string_view type) {
-    Frame frame(type);
-    if (!nonce.is_null()) frame.with("nonce", nonce);
-    line->send(std::move(frame));
-    close();
-}
-
-void MainSession::close() {
-    if (line) line->close();
-    if (const auto closing = std::exchange(wire, nullptr)) closing->close();
-    ended();
-}
-
-void MainSession::ended() {
-    if (line) line->close();
-    wire = nullptr;
-    if (MainLink* const from = std::exchange(main, nullptr)) from->forget(this);
-}
-
-DeviceEntry* MainSession::device() const {
-    if (!main) return nullptr;
-    const auto found = main->state.devices.find(deviceId);
-    return found == main->state.devices.end() ? nullptr : &found->second;
 }

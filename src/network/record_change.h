@@ -22,6 +22,7 @@ struct RecordKey {
     std::string text() const { return col + '/' + id; }
     static RecordKey of(std::string_view text); // the other way round
 };
+inline const RecordKey settingsKey{"settings", "settings"};
 template <> struct std::hash<RecordKey> {
     size_t operator()(const RecordKey& key) const noexcept {
         return std::hash<std::string>()(key.col) * 31 + std::hash<std::string>()(key.id);

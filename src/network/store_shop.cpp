@@ -13,8 +13,6 @@ template <class T> Version versionOf(const Ref<T>& record) {
     return {record, [](const void* own) { return writeRecord(*static_cast<const T*>(own)); }};
 }
 
-const RecordKey settingsKey{"settings", "settings"};
-
 struct Counter {
     std::string_view key;
     int AppSettings::*value;

@@ -1,5 +1,5 @@
 #include "json_shop.h"
-#include "network/main_link.h"
+#include "network/main_session.h"
 #include "network/member_link.h"
 #include "util/errors.h"
 
@@ -14,8 +14,6 @@
 //     QUELMO_SEED=17 QUELMO_STEPS=100000 network_tests --gtest_filter=Simulation.*
 
 namespace {
-
-const RecordKey settingsKey{"settings", "settings"};
 
 // What a computer has asked its disk for. It happens when the simulation says so.
 struct DiskWork {
@@ -522,5 +520,6 @@ TEST(Simulation, ACalmNetworkLosesNothing) { simulate(seedFor(0), 2, {false, fal
 TEST(Simulation, WhateverBreaksAllComputersEndAlike) {
     const QByteArray only = qgetenv("QUELMO_WEATHER"); // such as "main disks"
     const auto has = [&](const char* what) { return only.isEmpty() || only.contains(what); };
-    simulate(seedFor(1), 2, {has("main"), has("members"), has("disks")}, steps());
+    const int members = qEnvironmentVariableIntValue("QUELMO_MEMBERS") ?: 2;
+    simulate(seedFor(1), size_t(members), {has("main"), has("members"), has("disks")}, steps());
 }

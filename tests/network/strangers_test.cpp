@@ -1,5 +1,5 @@
 #include "json_shop.h"
-#include "network/main_link.h"
+#include "network/main_session.h"
 #include "support/wait.h"
 
 #include <gtest/gtest.h>

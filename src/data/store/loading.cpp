@@ -62,7 +62,10 @@ Task<std::unique_ptr<AppStore>> AppStore::openIn(QString folder) {
     opened->lostData = QFile::exists(opened->lostMarkPath());
     co_await opened->checkLock();
     co_await opened->load();
-    if (!opened->readOnly()) opened->tidyAfterCrash();
+    if (!opened->readOnly()) {
+        opened->noteMissingFile();
+        opened->tidyAfterCrash();
+    }
     opened->lockTimer.start();
     co_return opened;
 }
@@ -101,6 +104,14 @@ Task<> AppStore::setAside(QString problem) {
     lostData = true;
 }
 
+// A shop that has pictures has had data.
+void AppStore::noteMissingFile() {
+    if (knownFile.size >= 0 || QDir(mediaDir()).isEmpty(QDir::Files)) return;
+    errorNow = [] { return tr("The data file is missing."); };
+    writeFile(lostMarkPath(), {});
+    lostData = true;
+}
+
 void AppStore::startAfresh() {
     lostData = false; // the mark goes with the next save
     saveQuietly();
@@ -111,6 +122,9 @@ void AppStore::apply(ShopDocument&& document) {
     mark.clear();
     if (signedIn && !settings.technicians.contains(*signedIn)) signedIn.reset();
     if (document.savedAt) lastChange = document.savedAt;
+    if (document.sameIds)
+        log(trn(document.sameIds, "1 record had the id of another one and got a new one",
+                "{n} records had the id of another one and got a new one"));
     for (Ref<Job>& job : jobs) {
         if (isOpen(job->status) || !job->hasUnlockSecret()) continue;
         const auto cleared = std::make_shared<Job>(*job);
