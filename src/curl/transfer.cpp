@@ -102,10 +102,7 @@ private:
         set(CURLOPT_HEADERDATA, this);
         set(
             CURLOPT_HEADERFUNCTION, +[](char* text, size_t size, size_t count, Running* self) {
-                // A mail server says best itself what is wrong.
-                if (self->transfer.envelope && (*text == '4' || *text == '5'))
-                    self->refusal = QByteArray(text, qsizetype(size * count)).trimmed();
-                self->enter(Step::reading);
+                self->hear(QByteArray(text, qsizetype(size * count)));
                 return size * count;
             });
         set(CURLOPT_WRITEDATA, this);
@@ -124,6 +121,13 @@ private:
             });
     }
 
+    void hear(const QByteArray& line) {
+        if (!transfer.envelope) return enter(Step::reading);
+        if (!line.startsWith('4') && !line.startsWith('5')) return;
+        refusal = line.trimmed(); // says best what is wrong
+        since = Clock::now();
+    }
+
     // A mail's steps have the limits of the library itself: its server and the program take turns.
     enum class Step { connecting, answering, reading };
     void enter(Step next) {
@@ -132,7 +136,8 @@ private:
         since = Clock::now();
     }
     bool isLate() {
-        if (transfer.envelope) return false;
+        // After a refusal a mail server has only its goodbye left to say, and some never do.
+        if (transfer.envelope) return !refusal.isEmpty() && Clock::now() - since > 1s;
         curl_off_t connected = 0;
         curl_easy_getinfo(curl, CURLINFO_PRETRANSFER_TIME_T, &connected);
         if (connected) enter(Step::answering);
