@@ -1,10 +1,10 @@
 #include "data/edit.h"
 #include "support/big_shop.h"
 #include "support/figure.h"
-#include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/window.h"
+#include "ui/shop/open.h"
 
 #include <QApplication>
 #include <QTemporaryDir>
@@ -29,18 +29,16 @@ static Task<> measure(QString folder) {
         window.resize(1440, 900);
         window.show();
         const auto open = [] {
-            shellGoTo(settingsPage);
+            openPage(settingsPage);
             for (int round = 0; round < 4; ++round) QCoreApplication::processEvents();
-            shellGoTo(jobsPage);
+            openPage(jobsPage);
         };
-        const double both = untilPainted(open), there = untilPainted([] { shellGoTo(settingsPage); });
-        shellGoTo(jobsPage);
+        const double both = untilPainted(open), there = untilPainted([] { openPage(settingsPage); });
+        openPage(jobsPage);
         untilPainted([] {});
         // Figures of a wrong result are worth nothing.
         if (!wordsIn(*window.top()).contains("J-2024-")) std::exit(1);
-        const auto change = [] {
-            edit([](AppStore& shop) { shop.touch(shop.change(shop.jobs.front())); });
-        };
+        const auto change = [] { edit([](AppStore& shop) { shop.touch(shop.change(shop.jobs.front())); }); };
         figure("jobs_page_open_ms", both - there, "ms");
         figure("jobs_page_after_change_ms", untilPainted(change), "ms");
     }

@@ -4,10 +4,10 @@
 #include "support/figure.h"
 #include "ui/checkin/check_in.h"
 #include "ui/frame/global_search.h"
-#include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/window.h"
+#include "ui/shop/open.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -56,7 +56,7 @@ static Task<> measure(QString folder) {
         window.show();
         window.activateWindow();
         turn();
-        shellGoTo(jobsPage);
+        openPage(jobsPage);
         turn();
         window.findChild<QLineEdit*>("jobs-search")->setFocus();
         const double jobs = std::max(worstLetter("anna 22"), worstLetter("j-2024-01"));

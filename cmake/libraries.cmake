@@ -4,7 +4,7 @@ find_package(Qt6 6.4 REQUIRED COMPONENTS Core Concurrent Gui Widgets Svg Network
 if(NOT APPLE)
     find_package(Qt6 REQUIRED COMPONENTS DBus)
 endif()
-find_package(QCoro6 REQUIRED COMPONENTS Core Network)
+find_package(QCoro6 REQUIRED COMPONENTS Core)
 find_package(simdjson REQUIRED)
 find_package(nlohmann_json REQUIRED)
 find_package(OpenSSL REQUIRED)

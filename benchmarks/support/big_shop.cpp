@@ -71,7 +71,7 @@ public:
         j.accessories = sentence(3);
         j.condition = sentence(6);
         j.createdAt = moment();
-        j.updatedAt = j.createdAt + 72h;
+        j.updatedAt = j.promisedAt.emplace(j.createdAt + 72h);
         j.photos = {{id() + ".jpg", sentence(3), false, j.createdAt}};
         for (const QString& name : checkNames) j.checks << check(name);
         for (const char* step : {"Open", "Replace", "Clean", "Close", "Test"})

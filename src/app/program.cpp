@@ -4,12 +4,13 @@
 #include "data/search_index.h"
 #include "ui/frame/lost_data.h"
 #include "ui/frame/root.h"
-#include "ui/frame/ui_prefs.h"
 #include "ui/frame/update_check.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/window.h"
+#include "ui/shop/quitting.h"
+#include "ui/shop/ui_prefs.h"
 
 #include <QApplication>
 #include <QScreen>
@@ -101,6 +102,7 @@ bool Program::mayClose() {
 
 Task<> Program::quit() {
     if (shop) {
+        aboutToQuit().notify();
         const bool saved = co_await shop->flush() || shop->readOnly();
         if (!saved) {
             const bool anyway = co_await confirm({.title = tr("Quit without saving?"),

@@ -29,6 +29,7 @@ public:
         curl_socket_t connection = CURL_SOCKET_BAD;
         curl_easy_getinfo(curl, CURLINFO_ACTIVESOCKET, &connection);
         if (connection != CURL_SOCKET_BAD) shutdown(connection, SHUT_RD);
+        if (ending) set(CURLOPT_QUICK_EXIT, 1L); // else it waits for names that are still looked up
         curl_easy_cleanup(curl);
         for (curl_slist* list : {headers, recipients, instead}) curl_slist_free_all(list);
     }

@@ -84,6 +84,10 @@ AutoBackupRunner::AutoBackupRunner(AppStore& store, Places places)
     for (QTimer* timer : {&first, &hourly}) timer->callOnTimeout([this] { runIfDue(); });
 }
 
+QString AutoBackupRunner::copiesFolder() const {
+    return places.copies ? places.copies().trimmed() : QString();
+}
+
 void AutoBackupRunner::start() {
     if (hourly.isActive()) return;
     first.start();
@@ -134,7 +138,7 @@ Task<bool> AutoBackupRunner::writeBackup(Time now) {
         QFile::remove(written);
         throw;
     }
-    const QString copies = places.copies ? places.copies().trimmed() : QString();
+    const QString copies = copiesFolder();
     const auto putInPlace = [=, label = label()] {
         finish(written, target, now);
         prune(folder, name, QRegularExpression('^' + begin + date + "\\.zip$"));

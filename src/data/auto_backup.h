@@ -26,6 +26,7 @@ public:
     void stop();
     Task<AutoBackupResult> runIfDue();
     bool isDue(Time now) const;
+    bool wantsCopies() const { return !copiesFolder().isEmpty(); }
 
     QString label() const;
     static QString deviceLabel(const QString& deviceId);
@@ -34,6 +35,7 @@ public:
 
 private:
     Task<bool> writeBackup(Time now); // whether the second copy is there, if one is wanted
+    QString copiesFolder() const;     // empty: no second copies
     AppStore& store;
     Places places;
     QTimer first, hourly;

@@ -5,7 +5,8 @@
 #include <QHash>
 
 // Which records differ between two states of the shop, the settings aside: found(list, before, now), without
-// `before` for a new record and without `now` for one that has gone. The shop of before is a copy of its lists:
+// `before` for a new record and without `now` for one that has gone. The shop of before is a copy of its
+// lists:
 //
 //     const ShopData before = shop;
 //     …

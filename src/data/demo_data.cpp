@@ -246,7 +246,7 @@ void Sample::addSlowLaptop() {
     job.approved = true;
     job.repairTitle = "Thermal service + SSD upgrade";
     job.findings = "Cooling system clogged with dust, thermal paste dried out. Original SSD showing early "
-                    "wear; replaced and data migrated.";
+                   "wear; replaced and data migrated.";
     job.pickupAt = today(16, 30);
     passAll(job);
     mark(job, "Storage health", CheckStatus::warn, "SMART: reallocated sectors rising");
@@ -254,7 +254,7 @@ void Sample::addSlowLaptop() {
     mark(job, "Battery holds", CheckStatus::warn, "About 2 h runtime");
     job.steps = steps("Thermal service (clean and repaste)", 6) + steps("SSD upgrade and data migration", 6);
     addLines(job, {part("Samsung 990 EVO 1 TB NVMe SSD", 86, 65), part("Thermal paste and pads", 12, 4),
-                    work("Labour: thermal service", 60), work("Labour: SSD clone and migration", 54)});
+                   work("Labour: thermal service", 60), work("Labour: SSD clone and migration", 54)});
     shop.issueInvoice(shop.job(job.id));
     job.invoiceDate = now - hours(5);
 }
@@ -274,8 +274,8 @@ void Sample::addPhoneBattery() {
     job.steps = steps("Battery replacement", 3);
     addLines(job, {part("iPhone 14 Pro battery", 70, 35), work("Labour: battery replacement", 47)});
     job.notes.append({.author = job.technician,
-                       .text = "Customer informed that a non-genuine battery message may appear in Settings.",
-                       .internal = false});
+                      .text = "Customer informed that a non-genuine battery message may appear in Settings.",
+                      .internal = false});
     job.updatedAt = now - hours(2);
 }
 
@@ -284,7 +284,7 @@ void Sample::addAmplifier() {
     job.status = JobStatus::awaitingApproval;
     job.repairTitle = "Amplifier service (recap and bias)";
     job.findings = "Protection relay worn. Left channel DC offset high. Recommend full service with new "
-                    "relay, recap of PSU and driver stages, pot cleaning and bias adjustment.";
+                   "relay, recap of PSU and driver stages, pot cleaning and bias adjustment.";
     for (const char* works : {"Powers on", "Fuses and mains", "Right channel"})
         mark(job, works, CheckStatus::pass);
     mark(job, "Protection relay", CheckStatus::fail, "Relay contacts pitted, drops out when warm");
@@ -293,7 +293,7 @@ void Sample::addAmplifier() {
     mark(job, "Volume pot", CheckStatus::warn, "Scratchy");
     job.steps = steps("Amplifier service (recap and bias)");
     addLines(job, {part("Protection relay", 16), part("Capacitor kit (PSU + signal)", 64),
-                    work("Labour: amplifier service", 60, 3)});
+                   work("Labour: amplifier service", 60, 3)});
     job.updatedAt = now - day;
 }
 
@@ -342,12 +342,12 @@ void Sample::addPurchases() {
             return LineItem{.description = item.name, .qty = qty, .unitPrice = item.cost, .itemId = item.id};
         };
         shop.savePurchase({.date = now - 2 * day,
-                                                              .supplier = wholesaler,
-                                                              .reference = "PH-48213",
-                                                              .lines = {line(*battery, 2), line(*cable, 10)},
-                                                              .taxRate = tax,
-                                                              .amountsIncludeTax = false,
-                                                              .method = "Bank transfer"});
+                           .supplier = wholesaler,
+                           .reference = "PH-48213",
+                           .lines = {line(*battery, 2), line(*cable, 10)},
+                           .taxRate = tax,
+                           .amountsIncludeTax = false,
+                           .method = "Bank transfer"});
     }
     addExpense("Workshop rent", 650,
                {.date = Time::local(now.year(), now.month(), 1),

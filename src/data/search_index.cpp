@@ -147,14 +147,19 @@ void SearchIndex::link() {
 void SearchIndex::order() {
     if (!unordered && byUpdated.size() == shop.jobs.size() && !shop.isEditing()) return;
     unordered = false;
-    std::vector<std::pair<Time, size_t>> times; // side by side: sorting looks at them again and again
-    times.reserve(shop.jobs.size());
-    for (size_t i = 0; i < shop.jobs.size(); ++i) times.emplace_back(shop.jobs[i]->updatedAt, i);
-    std::ranges::sort(times, [](const auto& a, const auto& b) {
+    std::erase_if(byUpdated, [&](const auto& job) { return job.second >= shop.jobs.size(); });
+    for (size_t place = byUpdated.size(); place < shop.jobs.size(); ++place) byUpdated.push_back({{}, place});
+    for (auto& [time, place] : byUpdated) time = shop.jobs[place]->updatedAt;
+    // Nearly all follow each other as they did before: only the others are sorted.
+    const auto isFirst = [](const auto& a, const auto& b) {
         return a.first != b.first ? a.first > b.first : a.second < b.second;
-    });
-    byUpdated.clear();
-    for (const auto& [time, place] : times) byUpdated.push_back(place);
+    };
+    std::vector<std::pair<Time, size_t>> settled, moved;
+    settled.reserve(byUpdated.size());
+    for (const auto& job : byUpdated)
+        (settled.empty() || isFirst(settled.back(), job) ? settled : moved).push_back(job);
+    std::ranges::sort(moved, isFirst);
+    std::ranges::merge(settled, moved, byUpdated.begin(), isFirst);
 }
 
 bool SearchIndex::matches(const CustomerEntry& entry, const Query& query, CustomerTexts in) const {
@@ -168,7 +173,7 @@ Records<Job> SearchIndex::jobs(const QString& typed, JobTexts in) {
     if (query.text.empty()) { // needs no texts
         Records<Job> every;
         every.reserve(byUpdated.size());
-        for (const size_t place : byUpdated) every.push_back(shop.jobs[place]);
+        for (const auto& [time, place] : byUpdated) every.push_back(shop.jobs[place]);
         return every;
     }
     prepare();
@@ -188,7 +193,7 @@ Records<Job> SearchIndex::jobs(const QString& typed, JobTexts in) {
             customers[job.customer] || devices[job.device] || job.texts.hold(query.text, texts, all ? 5 : 3);
     }
     Records<Job> found;
-    for (const size_t place : byUpdated)
+    for (const auto& [time, place] : byUpdated)
         if (wanted[place]) found.push_back(shop.jobs[place]);
     return found;
 }

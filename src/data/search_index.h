@@ -74,7 +74,7 @@ private:
     std::vector<CustomerEntry> customerEntries; // all in the order of the store's lists
     std::vector<DeviceEntry> deviceEntries;
     std::vector<JobEntry> jobEntries;
-    std::vector<size_t> byUpdated; // places of jobs
+    std::vector<std::pair<Time, size_t>> byUpdated; // the jobs' times and places
     bool stale = true, unordered = true;
     Notifier::Subscription following;
 };

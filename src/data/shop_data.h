@@ -74,7 +74,9 @@ struct ShopData {
         });
         return *found;
     }
-    template <class T> Records<T>& listOf() { return const_cast<Records<T>&>(std::as_const(*this).listOf<T>()); }
+    template <class T> Records<T>& listOf() {
+        return const_cast<Records<T>&>(std::as_const(*this).listOf<T>());
+    }
 };
 
 // The shop's data at one moment, with where it comes from: the text of a data file.

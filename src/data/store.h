@@ -14,8 +14,8 @@
 #include <QHash>
 #include <QSet>
 #include <QTimer>
-#include <functional>
 #include <exception>
+#include <functional>
 #include <map>
 #include <stdexcept>
 #include <tuple>
@@ -34,20 +34,6 @@ struct JobCounts {
     int ready = 0;   // to collect
 };
 
-// The money of one calendar day, as the close of day shows it.
-struct DayTakings {
-    Time day;                    // its midnight
-    OrderedMap<double> byMethod; // by canonical method name
-    Records<Sale> sales;
-    int paymentsCount = 0; // for repairs
-    double paidOut = 0;    // cash for purchases
-    double cash = 0;
-    int voided = 0;
-    QList<CreditNote> refunds;
-
-    double total() const;
-};
-
 struct EditOptions {
     std::optional<Permission> needs = {};
     bool byOwner = false; // staff and PINs are an owner's
@@ -55,11 +41,12 @@ struct EditOptions {
 };
 
 // The one owner of the shop's data. Screens read it through `store` and change it in an edit (data/edit.h).
-// Records are never written in place: an edit puts a changed copy there, and so do the shop's other computers.
-// So nobody keeps a record across a wait, and every operation finds the stored one by object, else by id.
+// Records are never written in place: an edit puts a changed copy there, and so do the shop's other
+// computers. So nobody keeps a record across a wait, and every operation finds the stored one by object, else
+// by id.
 //
-// The operations are written by topic: store/jobs.cpp, store/invoices.cpp, … Questions that need nothing private
-// are free functions beside them, such as those of data/changes.h.
+// The operations are written by topic: store/jobs.cpp, store/invoices.cpp, … Questions that need nothing
+// private are free functions beside them, such as those of data/changes.h.
 class AppStore : public ShopData {
 public:
     struct Places {
@@ -76,15 +63,15 @@ public:
     Ref<Customer> customer(const QString& id) const;
     Ref<Device> device(const QString& id) const;
     Ref<PriceItem> item(const std::optional<QString>& id) const;
-    SearchIndex& search() const { return *searchIndex; } // finds records while somebody types
-
+    template <class T> Ref<T> find(const QString& id) const; // any other: find<Sale>(id)
     // The record as it stands now; none when it has gone.
     template <class T> Ref<T> stored(const Ref<T>& record) const;
+    SearchIndex& search() const { return *searchIndex; } // finds records while somebody types
 
     // --- Changing: store/editing.cpp ---
-    // One change of the shop's data, made of as many operations as it takes. It begins only where the data may
-    // be changed, else it throws ShopError; an error within it leaves everything as it was. The listeners hear of
-    // it once, at its end. Each operation is an edit of its own, or a part of the one around it.
+    // One change of the shop's data, made of as many operations as it takes. It begins only where the data
+    // may be changed, else it throws ShopError; an error within it leaves everything as it was. The listeners
+    // hear of it once, at its end. Each operation is an edit of its own, or a part of the one around it.
     class Edit {
     public:
         explicit Edit(AppStore& shop, EditOptions options = {});
@@ -96,8 +83,8 @@ public:
         const int errorsBefore = std::uncaught_exceptions();
         bool outermost = false;
     };
-    // Within an edit: the record to write to. The same one for the whole edit, and for every Ref that the edit
-    // hands out from now on. A record that is no longer stored gives a copy that nobody sees.
+    // Within an edit: the record to write to. The same one for the whole edit, and for every Ref that the
+    // edit hands out from now on. A record that is no longer stored gives a copy that nobody sees.
     template <class T> T& change(const Ref<T>& record);
     template <class T> Ref<T> add(T record);
     // In the place of the record with its id, else as a new one.
@@ -106,8 +93,8 @@ public:
     bool isEditing() const { return editing.has_value(); }
 
     [[nodiscard]] Notifier::Subscription listen(std::function<void()> action) const;
-    void changed();     // the shop's data changed: edits say so by themselves
-    void saveQuietly(); // something changed that isn't the shop's data
+    void changed();                // the shop's data changed: edits say so by themselves
+    void saveQuietly();            // something changed that isn't the shop's data
     void log(const QString& text); // a translated line of the activity log; neither tells nor saves
     void logMessage(Ref<Job> job, const QString& what, const QString& channel);
     QString actor() const; // who does what is done now
@@ -209,7 +196,7 @@ public:
     void noteAutoBackup(Time at, bool copyMissed);
     void noteFailedAutoBackup(const QString& error);
     QString autoBackupError() const { return backupError; }
-    bool copyMissed() const { return secondCopyMissed; }
+    bool copyMissed() const; // of the last backup, where a second copy is wanted
 
     // --- Jobs: store/jobs.cpp ---
     Ref<Job> createJob(const QString& customerId, const QString& deviceId, const QString& problem,
@@ -329,7 +316,7 @@ public:
     Ref<GiftCard> giftCardByCode(const QString& code) const;
     std::optional<Payment> payWithGiftCard(Ref<Job> job, const QString& code);
 
-    // --- The counter and the day: store/sales.cpp, store/takings.cpp ---
+    // --- The counter and the day: store/sales.cpp, store/cash_ups.cpp ---
     struct SaleOptions {
         std::optional<QString> customerId = {};
         bool marginScheme = false;
@@ -340,12 +327,8 @@ public:
         return createSale(lines, method, {});
     }
     Records<Sale> salesByDate() const;
-    double marginVat(const UsedDevice& used) const; // the tax in the margin of a second-hand sale
-    DayTakings takings(Time day) const;
     Ref<CashUp> cashUpFor(Time day) const;
     Ref<CashUp> closeDay(Time day, std::optional<double> countedCash, const QString& note);
-    std::map<Time, double> moneyInByDay(Time from, Time to) const;
-    double revenueSince(Time from) const;
 
     // --- Price list and stock: store/stock.cpp ---
     Ref<PriceItem> itemByCode(const QString& code) const;
@@ -394,7 +377,7 @@ private:
     explicit AppStore(const QString& folder);
 
     // --- Shared steps of the operations: store/store.cpp ---
-    // The same for every record: the given one when none is stored, not yet or no longer.
+    // The record as it stands now, or the given one when it has gone.
     template <class T> Ref<T> storedOrGiven(const Ref<T>& record) const;
     template <class T> std::optional<size_t> placeOf(const Ref<T>& record) const;
     // False when there was nothing to remove.
@@ -465,7 +448,7 @@ private:
     void moveStockOfLines(const Job& job, int sign);
     void returnStock(Job& job);
     void takeStock(Job& job);
-    void addCredit(const Ref<Customer>& customer, double amount);  // less when it is negative
+    void addCredit(const Ref<Customer>& customer, double amount); // less when it is negative
     void addBalance(const Ref<GiftCard>& card, double amount);
     // What every new credit note does: its number, the customer's credit, the gift card and the stock.
     void bookCreditNote(CreditNote& note, const Ref<Customer>& customer, const Ref<GiftCard>& card);
@@ -501,10 +484,10 @@ private:
     QString session = newId(); // names this run of the program
     mutable Notifier listeners;
     std::optional<Editing> editing;
-    std::tuple<IdIndex<Customer>, IdIndex<Device>, IdIndex<Job>, IdIndex<PriceItem>, IdIndex<Sale>, IdIndex<CashUp>,
-               IdIndex<Purchase>, IdIndex<CombinedInvoice>, IdIndex<ManualEntry>, IdIndex<PurchaseOrder>,
-               IdIndex<TimeEntry>, IdIndex<TodayNote>, IdIndex<GiftCard>, IdIndex<UsedDevice>,
-               IdIndex<Appointment>, IdIndex<SelfCheckIn>>
+    std::tuple<IdIndex<Customer>, IdIndex<Device>, IdIndex<Job>, IdIndex<PriceItem>, IdIndex<Sale>,
+               IdIndex<CashUp>, IdIndex<Purchase>, IdIndex<CombinedInvoice>, IdIndex<ManualEntry>,
+               IdIndex<PurchaseOrder>, IdIndex<TimeEntry>, IdIndex<TodayNote>, IdIndex<GiftCard>,
+               IdIndex<UsedDevice>, IdIndex<Appointment>, IdIndex<SelfCheckIn>>
         indexes;
 
     std::optional<Time> lastChange;
@@ -536,9 +519,14 @@ private:
 
 // The shop that this program works for, to be read. It is changed by edit(…): see data/edit.h.
 extern const AppStore* store;
-// The same for what isn't an edit: saving, signing in and out, taking over, restoring, and what waits, such as
-// storing a photo or setting a PIN. Those make their edit when their wait is over.
+// The same for what isn't an edit: saving, signing in and out, taking over, restoring, and what waits, such
+// as storing a photo or setting a PIN. Those make their edit when their wait is over.
 AppStore& shopKeeper();
+
+template <class T> Ref<T> AppStore::find(const QString& id) const {
+    const auto place = std::get<IdIndex<T>>(indexes).placeOf(listOf<T>(), id);
+    return place ? listOf<T>()[*place] : Ref<T>();
+}
 
 template <class T> std::optional<size_t> AppStore::placeOf(const Ref<T>& record) const {
     const Records<T>& all = listOf<T>();

@@ -121,14 +121,15 @@ QString fmtHours(Time::Span duration) {
     return QString::number(minutes / 60) + ":" + two(int(std::abs(minutes % 60)));
 }
 
-double parseNum(const QString& typed) {
+std::optional<double> readNum(const QString& typed) {
     QString number = typed;
     number.removeIf([](QChar c) { return c.isSpace() || c == u'\'' || c == u'’'; });
     const QChar mark = decimalMarkIn(number);
     number.removeIf([mark](QChar c) { return (c == '.' || c == ',') && c != mark; });
     if (!mark.isNull()) number.replace(mark, '.');
-    const double value = number.toDouble();
-    return std::isfinite(value) ? value : 0;
+    bool isNumber = false;
+    const double value = number.toDouble(&isNumber);
+    return isNumber && std::isfinite(value) ? std::optional(value) : std::nullopt;
 }
 
 QString digitsOf(const QString& text) {

@@ -19,8 +19,9 @@ QString relativeTime(Time at, Time now = Time::now());
 QString fmtBytes(double count);
 QString fmtHours(Time::Span duration); // 8:05
 
-// The number that a person typed, in whichever notation; 0 when there is none.
-double parseNum(const QString& typed);
+// The number that a person typed, in whichever notation; none when it isn't one.
+std::optional<double> readNum(const QString& typed);
+inline double parseNum(const QString& typed) { return readNum(typed).value_or(0); }
 QString digitsOf(const QString& text); // 0 to 9 alone
 // Whether the digits searched for, three at least, occur in the phone number.
 bool phoneMatches(const QString& phone, const QString& search);

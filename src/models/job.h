@@ -104,9 +104,12 @@ struct Job {
     QList<NoteEntry> notes; // oldest first
 
     std::optional<Time> dueDate() const;
-    bool isLate() const;       // promised for earlier, and not handed over yet
-    bool isLateAtWork() const; // late, and not ready yet
-    bool isOverdue(const AppSettings& settings) const;
+    bool isLate(Time now = Time::now()) const;       // promised for earlier, and not handed over yet
+    bool isLateAtWork(Time now = Time::now()) const; // late, and not ready yet
+    bool isOverdue(const AppSettings& settings, Time now = Time::now()) const;
+    std::optional<Time> collectedAt() const;
+    // When its lines count as a sale, for every figure of the shop; none while they don't.
+    std::optional<Time> soldAt() const;
     std::optional<Time> quoteValidUntil(const AppSettings& settings) const;
     bool quoteExpired(const AppSettings& settings, Time now = Time::now()) const;
     int daysWaiting(Time now = Time::now()) const; // to be collected

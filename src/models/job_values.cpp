@@ -2,6 +2,7 @@
 #include "models/settings.h"
 #include "util/money.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace std::chrono_literals;
@@ -11,9 +12,21 @@ std::optional<Time> Job::dueDate() const {
     return *invoiceDate + dueDays * 24h;
 }
 
-bool Job::isLate() const { return promisedAt && isOpen(status) && Time::now() > *promisedAt; }
+bool Job::isLate(Time now) const { return promisedAt && isOpen(status) && now > *promisedAt; }
 
-bool Job::isLateAtWork() const { return status < JobStatus::ready && isLate(); }
+bool Job::isLateAtWork(Time now) const { return status < JobStatus::ready && isLate(now); }
+
+std::optional<Time> Job::collectedAt() const {
+    if (status != JobStatus::collected) return {};
+    return completedAt.value_or(updatedAt); // older files don't always have it
+}
+
+std::optional<Time> Job::soldAt() const {
+    // After a credit in full the lines wait for a new invoice.
+    const bool credited = !invoiceNumber && !creditedInvoices.isEmpty();
+    if (status == JobStatus::cancelled || lineItems.isEmpty() || credited) return {};
+    return invoiceDate ? invoiceDate : collectedAt();
+}
 
 int Job::daysWaiting(Time now) const {
     return status == JobStatus::ready ? int((now - readyAt.value_or(updatedAt)) / 24h) : 0;
@@ -73,9 +86,9 @@ bool Job::quoteExpired(const AppSettings& settings, Time now) const {
     return until && !approved && now > *until;
 }
 
-bool Job::isOverdue(const AppSettings& settings) const {
+bool Job::isOverdue(const AppSettings& settings, Time now) const {
     const auto due = dueDate();
-    return due && Time::now() > *due && balance(settings) > moneyTolerance;
+    return due && now > *due && balance(settings) > moneyTolerance;
 }
 
 Totals Job::totals(const AppSettings& settings) const {
@@ -86,7 +99,8 @@ Totals Job::totals(const AppSettings& settings) const {
 double Job::balance(const AppSettings& settings) const {
     const double open = due(settings) - netPaid();
     // Nobody can pay less than the smallest unit: what is left of rounding is nothing owed.
-    const double smallest = std::pow(10, -settings.currencyDecimals);
+    static constexpr double units[]{1, 0.1, 0.01, 0.001}; // std::pow is slow for all jobs of many years
+    const double smallest = units[std::clamp(settings.currencyDecimals, 0, 3)];
     return std::abs(open) < 0.5001 * smallest ? 0 : open;
 }
 

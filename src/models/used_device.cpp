@@ -1,6 +1,14 @@
 #include "models/used_device.h"
 
 #include "models/fields.h"
+#include "models/settings.h"
+#include "util/money.h"
+
+double UsedDevice::marginVat(const AppSettings& settings, double credited) const {
+    const double margin = soldPrice - credited - price;
+    if (!isSold() || margin <= 0) return 0;
+    return roundToCents(margin * settings.taxRate / (100 + settings.taxRate));
+}
 
 template <class V> void UsedDevice::fields(V& v) {
     v("id", id, keptWhenEmpty);

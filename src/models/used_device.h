@@ -5,6 +5,8 @@
 
 #include <optional>
 
+struct AppSettings;
+
 // A second-hand device that the shop bought from a customer, and may have sold on.
 struct UsedDevice {
     QString id = newId();
@@ -23,6 +25,8 @@ struct UsedDevice {
     Time boughtAt = Time::now();
 
     bool isSold() const { return saleId.has_value(); }
+    // The tax in the margin of its sale, after a part of the price was credited.
+    double marginVat(const AppSettings& settings, double credited = 0) const;
 
     template <class V> void fields(V& v);
 };

@@ -32,7 +32,7 @@ void openFile(const QString& path) {
 
 void attachToEmail(const QString& path) {
     if (!succeeds("/usr/bin/open", {"-a", "Mail", path}))
-        throw ShownError(tr("The e-mail program could not be opened."));
+        throw ShownError(tr("The email program could not be opened."));
 }
 
 #else
@@ -54,7 +54,7 @@ void openFile(const QString& path) {
 
 void attachToEmail(const QString& path) {
     if (!succeeds("xdg-email", {"--attach", path}))
-        throw ShownError(tr("The e-mail program could not be opened."));
+        throw ShownError(tr("The email program could not be opened."));
 }
 
 #endif

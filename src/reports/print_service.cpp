@@ -3,6 +3,7 @@
 #include "l10n/l10n.h"
 #include "util/errors.h"
 
+#include <QLibrary>
 #include <QThread>
 #include <chrono>
 #include <cstdlib>
@@ -14,22 +15,31 @@ namespace {
 
 constexpr auto longestWait = 20s;
 
+// The system's printing library is loaded for the first printer: it would hold up every start of the program.
+QFunctionPointer loaded(const char* function) {
+    static QLibrary library("cups", 2);
+    if (const QFunctionPointer found = library.resolve(function)) return found;
+    throw ShownError(tr("The document could not be printed: {error}", {{"error", library.errorString()}}));
+}
+#define CUPS(function) reinterpret_cast<decltype(&::function)>(loaded(#function))
+
 [[noreturn]] void fail() {
-    throw ShownError(tr("The document could not be printed: {error}", {{"error", cupsLastErrorString()}}));
+    throw ShownError(
+        tr("The document could not be printed: {error}", {{"error", CUPS(cupsLastErrorString)()}}));
 }
 
 struct FreeDestination {
-    void operator()(cups_dest_t* destination) const { cupsFreeDests(1, destination); }
+    void operator()(cups_dest_t* destination) const { CUPS(cupsFreeDests)(1, destination); }
 };
 struct FreeDetails {
-    void operator()(cups_dinfo_t* details) const { cupsFreeDestInfo(details); }
+    void operator()(cups_dinfo_t* details) const { CUPS(cupsFreeDestInfo)(details); }
 };
 
 class Options {
 public:
-    ~Options() { cupsFreeOptions(count, options); }
+    ~Options() { CUPS(cupsFreeOptions)(count, options); }
     void add(const char* name, const QByteArray& value) {
-        count = cupsAddOption(name, value.constData(), count, &options);
+        count = CUPS(cupsAddOption)(name, value.constData(), count, &options);
     }
 
     int count = 0;
@@ -39,9 +49,9 @@ public:
 class SystemPrinter {
 public:
     explicit SystemPrinter(const QString& name)
-        : destination(cupsGetNamedDest(CUPS_HTTP_DEFAULT, name.toUtf8().constData(), nullptr)) {
+        : destination(CUPS(cupsGetNamedDest)(CUPS_HTTP_DEFAULT, name.toUtf8().constData(), nullptr)) {
         if (!destination) fail();
-        details.reset(cupsCopyDestInfo(CUPS_HTTP_DEFAULT, destination.get()));
+        details.reset(CUPS(cupsCopyDestInfo)(CUPS_HTTP_DEFAULT, destination.get()));
         if (!details) fail();
     }
 
@@ -57,12 +67,13 @@ public:
 
         int id = 0;
         const QByteArray title = job.title.toUtf8();
-        if (cupsCreateDestJob(CUPS_HTTP_DEFAULT, destination.get(), details.get(), &id, title.constData(),
-                              wishes.count, wishes.options) > IPP_STATUS_OK_EVENTS_COMPLETE)
+        if (CUPS(cupsCreateDestJob)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), &id,
+                                    title.constData(), wishes.count,
+                                    wishes.options) > IPP_STATUS_OK_EVENTS_COMPLETE)
             fail();
         if (!sendDocument(id, job)) {
-            const QString reason = cupsLastErrorString();
-            cupsCancelDestJob(CUPS_HTTP_DEFAULT, destination.get(), id);
+            const QString reason = CUPS(cupsLastErrorString)();
+            CUPS(cupsCancelDestJob)(CUPS_HTTP_DEFAULT, destination.get(), id);
             throw ShownError(tr("The document could not be printed: {error}", {{"error", reason}}));
         }
         return id;
@@ -70,23 +81,24 @@ public:
 
     ipp_jstate_t stateOf(int id) const {
         cups_job_t* jobs = nullptr;
-        const int count = cupsGetJobs2(CUPS_HTTP_DEFAULT, &jobs, destination->name, 1, CUPS_WHICHJOBS_ALL);
+        const int count =
+            CUPS(cupsGetJobs2)(CUPS_HTTP_DEFAULT, &jobs, destination->name, 1, CUPS_WHICHJOBS_ALL);
         ipp_jstate_t state = IPP_JSTATE_PENDING;
         for (int i = 0; i < count; ++i)
             if (jobs[i].id == id) state = jobs[i].state;
-        cupsFreeJobs(count, jobs);
+        CUPS(cupsFreeJobs)(count, jobs);
         return state;
     }
 
 private:
     bool sendDocument(int id, const PrintJob& job) {
         const QByteArray title = job.title.toUtf8();
-        return cupsStartDestDocument(CUPS_HTTP_DEFAULT, destination.get(), details.get(), id,
-                                     title.constData(), CUPS_FORMAT_PDF, 0, nullptr,
-                                     1) == HTTP_STATUS_CONTINUE &&
-               cupsWriteRequestData(CUPS_HTTP_DEFAULT, job.pdf.constData(), std::size_t(job.pdf.size())) ==
-                   HTTP_STATUS_CONTINUE &&
-               cupsFinishDestDocument(CUPS_HTTP_DEFAULT, destination.get(), details.get()) <=
+        return CUPS(cupsStartDestDocument)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), id,
+                                           title.constData(), CUPS_FORMAT_PDF, 0, nullptr,
+                                           1) == HTTP_STATUS_CONTINUE &&
+               CUPS(cupsWriteRequestData)(CUPS_HTTP_DEFAULT, job.pdf.constData(),
+                                          std::size_t(job.pdf.size())) == HTTP_STATUS_CONTINUE &&
+               CUPS(cupsFinishDestDocument)(CUPS_HTTP_DEFAULT, destination.get(), details.get()) <=
                    IPP_STATUS_OK_EVENTS_COMPLETE;
     }
 
@@ -95,28 +107,28 @@ private:
     QByteArray mediaFor(QSizeF points) const {
         const QSize wanted = (points * 2540 / 72).toSize();
         cups_size_t size{};
-        const int count = cupsGetDestMediaCount(CUPS_HTTP_DEFAULT, destination.get(), details.get(), 0);
+        const int count = CUPS(cupsGetDestMediaCount)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), 0);
         for (const QSize& paper : {wanted, wanted.transposed()})
             for (int i = 0; i < count; ++i)
-                if (cupsGetDestMediaByIndex(CUPS_HTTP_DEFAULT, destination.get(), details.get(), i, 0,
-                                            &size) &&
+                if (CUPS(cupsGetDestMediaByIndex)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), i, 0,
+                                                  &size) &&
                     isSame(size, paper))
                     return size.media;
         const bool cut =
-            cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, destination.get(), details.get(), wanted.width(),
-                                   wanted.height(), CUPS_MEDIA_FLAGS_DEFAULT, &size);
+            CUPS(cupsGetDestMediaBySize)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), wanted.width(),
+                                         wanted.height(), CUPS_MEDIA_FLAGS_DEFAULT, &size);
         return cut && isSame(size, wanted) ? QByteArray(size.media) : cutFromRoll(wanted);
     }
 
     // Printers for rolls cut any length between two limits, which they list among their papers.
     QByteArray cutFromRoll(const QSize& wanted) const {
         ipp_attribute_t* papers =
-            cupsFindDestSupported(CUPS_HTTP_DEFAULT, destination.get(), details.get(), "media");
+            CUPS(cupsFindDestSupported)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), "media");
         QSize smallest, largest;
-        for (int i = 0; i < ippGetCount(papers); ++i) {
-            const QByteArray name = ippGetString(papers, i, nullptr);
+        for (int i = 0; i < CUPS(ippGetCount)(papers); ++i) {
+            const QByteArray name = CUPS(ippGetString)(papers, i, nullptr);
             const pwg_media_t* limit =
-                name.startsWith("custom_m") ? pwgMediaForPWG(name.constData()) : nullptr;
+                name.startsWith("custom_m") ? CUPS(pwgMediaForPWG)(name.constData()) : nullptr;
             if (limit) (name.startsWith("custom_min_") ? smallest : largest) = {limit->width, limit->length};
         }
         const bool fits = smallest.isValid() && largest.isValid() &&
@@ -124,15 +136,15 @@ private:
                           wanted.width() <= largest.width() + 150 && wanted.height() >= smallest.height() &&
                           wanted.height() <= largest.height();
         char name[128];
-        return fits && pwgFormatSizeName(name, sizeof name, "custom", nullptr, wanted.width(),
-                                         wanted.height(), "mm")
+        return fits && CUPS(pwgFormatSizeName)(name, sizeof name, "custom", nullptr, wanted.width(),
+                                               wanted.height(), "mm")
                    ? QByteArray(name)
                    : QByteArray();
     }
 
     bool usualIsA4() const {
         cups_size_t size{};
-        return cupsGetDestMediaDefault(CUPS_HTTP_DEFAULT, destination.get(), details.get(), 0, &size) &&
+        return CUPS(cupsGetDestMediaDefault)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), 0, &size) &&
                isSame(size, {21000, 29700});
     }
 
@@ -149,12 +161,12 @@ class SystemPrintService : public PrintService {
 public:
     QList<Printer> printers() override {
         cups_dest_t* found = nullptr;
-        const int count = cupsGetDests2(CUPS_HTTP_DEFAULT, &found);
+        const int count = CUPS(cupsGetDests2)(CUPS_HTTP_DEFAULT, &found);
         QList<Printer> printers;
         for (int i = 0; i < count; ++i)
             if (!found[i].instance)
                 printers.push_back({QString::fromUtf8(found[i].name), found[i].is_default != 0});
-        cupsFreeDests(count, found);
+        CUPS(cupsFreeDests)(count, found);
         return printers;
     }
 

@@ -83,10 +83,16 @@ protected:
         {"delete customer", [&](AppStore& s) { s.deleteCustomer(stranger); }},
         {"save item", [&](AppStore& s) { s.upsertItem({.name = "New"}); }},
         {"delete item", [&](AppStore& s) { s.deleteItem(part); }},
-        {"stocktake", [&](AppStore& s) { s.applyStocktake({{part, 99}}); }},
+        {"stocktake",
+         [&](AppStore& s) {
+             s.applyStocktake({{part, 99}});
+         }},
         {"save purchase", [&](AppStore& s) { s.savePurchase({.lines = {{.qty = 2, .itemId = part->id}}}); }},
         {"delete purchase", [&](AppStore& s) { s.deletePurchase(s.purchases[0]); }},
-        {"receive order", [&](AppStore& s) { s.receiveOrder(order, {{0, 1}}, ""); }},
+        {"receive order",
+         [&](AppStore& s) {
+             s.receiveOrder(order, {{0, 1}}, "");
+         }},
         {"cancel order", [&](AppStore& s) { s.cancelOrder(order); }},
         {"job from appointment", [&](AppStore& s) { s.startJobFromAppointment(appointment); }},
         {"confirm check-in", [&](AppStore& s) { s.confirmSelfCheckIn(checkIn); }},

@@ -1,3 +1,4 @@
+#include "data/takings.h"
 #include "models/format.h"
 #include "support/shop.h"
 
@@ -32,7 +33,7 @@ protected:
     double credit() { return shop->customer(owner->id)->credit; }
     double points() { return shop->customer(owner->id)->points; }
     int stock() { return shop->item(screen->id)->stock; }
-    double taken(const char* method) { return shop->takings(shop.now).byMethod.value(QString(method)); }
+    double taken(const char* method) { return takings(*shop, shop.now).byMethod.value(QString(method)); }
 
     TestShop shop;
     Ref<Customer> owner;
@@ -189,8 +190,8 @@ TEST_P(Money, GiftCardsPayAndTakeRefundsBack) {
 
     EXPECT_EQ(points(), 0);
     EXPECT_EQ(shop->owedToCustomers(), 600);
-    EXPECT_EQ(shop->takings(shop.now).total(), 500); // only the card itself was money
-    EXPECT_EQ(shop->revenueSince(shop.now), 0);
+    EXPECT_EQ(takings(*shop, shop.now).total(), 500); // only the card itself was money
+    EXPECT_EQ(revenueSince(*shop, shop.now), 0);
 }
 
 TEST_P(Money, PointsComeWithPaymentsAndBecomeCredit) {
@@ -242,7 +243,7 @@ TEST_P(Money, ADayAtTheCounter) {
     EXPECT_EQ(stock(), 2);
     EXPECT_EQ(shop->salesByDate()[0]->creditableQty(0), 1);
 
-    const DayTakings day = shop->takings(shop.now);
+    const DayTakings day = takings(*shop, shop.now);
     EXPECT_EQ(day.cash, 100);
     EXPECT_EQ(day.total(), 125);
     EXPECT_EQ(day.paymentsCount, 1);
@@ -250,10 +251,10 @@ TEST_P(Money, ADayAtTheCounter) {
     EXPECT_EQ(day.refunds.size(), 1);
     EXPECT_EQ(shop->closeDay(shop.now, 185, "")->expectedCash, 185);
     EXPECT_EQ(shop->closeDay(shop.now, 180, "Counted again"), shop->cashUpFor(shop.now));
-    EXPECT_THAT(shop->moneyInByDay(shop.now.startOfDay(), shop.now.plusDays(1)),
+    EXPECT_THAT(moneyInByDay(*shop, shop.now.startOfDay(), shop.now.plusDays(1)),
                 ElementsAre(std::pair(shop.now.startOfDay(), 125)));
-    EXPECT_EQ(shop->revenueSince(shop.now), 100);
-    EXPECT_EQ(shop->takings(shop.now.plusDays(1)).total(), 0);
+    EXPECT_EQ(revenueSince(*shop, shop.now), 100);
+    EXPECT_EQ(takings(*shop, shop.now.plusDays(1)).total(), 0);
 }
 
 TEST_P(Money, AVoidedSaleCountsOnBothDaysOrOnNone) {
@@ -265,7 +266,7 @@ TEST_P(Money, AVoidedSaleCountsOnBothDaysOrOnNone) {
     shop.change(sameDay).voidedAt = monday;
     shop.change(kept).voidedAt = tuesday;
     news();
-    const DayTakings first = shop->takings(monday), second = shop->takings(tuesday);
+    const DayTakings first = takings(*shop, monday), second = takings(*shop, tuesday);
     EXPECT_EQ(first.total(), 20);
     EXPECT_EQ(first.sales.size(), 1u);
     EXPECT_EQ(first.voided, 1);

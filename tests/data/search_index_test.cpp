@@ -79,6 +79,11 @@ TEST(SearchIndex, followsEveryChange) {
 
     shop->deleteJob(first);
     EXPECT_EQ(shop.found(""), "Bo");
+
+    shop->devices.pop_back(); // news from another computer: the job still names it
+    shop->changed();
+    EXPECT_EQ(shop.found("galaxy"), "");
+    EXPECT_EQ(shop.found("screen"), "Bo");
 }
 
 TEST(SearchIndex, findsCustomersByAsManyTextsAsASearchWants) {

@@ -241,7 +241,7 @@ TEST_P(StockLife, OfASecondHandDevice) {
     EXPECT_EQ(sale->totals().tax, 0);
     EXPECT_TRUE(s.usedInStock().empty());
     EXPECT_EQ(s.usedDevices[0]->soldPrice, 200);
-    EXPECT_DOUBLE_EQ(s.marginVat(*s.usedDevices[0]), 30);
+    EXPECT_DOUBLE_EQ(s.usedDevices[0]->marginVat(s.settings), 30);
     news();
     EXPECT_THROW(s.sellUsedDevice(used, "Card", 200), Refusal);
     EXPECT_EQ(s.sales.size(), 1u);

@@ -2,6 +2,7 @@
 #include "ui/kit/choices.h"
 #include "ui/kit/page_header.h"
 #include "ui/kit/scroll.h"
+#include "ui/kit/staying.h"
 #include "ui/kit/window.h"
 
 #include <QApplication>
@@ -20,16 +21,20 @@ private:
                                        {"Jobs", "assignment", jobsSection},
                                        {"Board", "view_column", boardSection},
                                        {"Check-in", "add", checkInSection},
-                                       {"List", "list", listSection}};
+                                       {"List", "list", listSection},
+                                       {"Lines", "receipt_long", linesSection}};
         Choices<QString> names;
         for (const Section& s : all) names.push_back({s.name, s.name, s.icon});
         const int chosen = std::max(0, placeOf(names, shown));
+        Elements pages;
+        for (const Section& s : all)
+            pages.push_back(staying(s.name == names[size_t(chosen)].value, [this, make = s.make] {
+                                return scroll(padded({pagePadding(), 20, pagePadding(), 40}, make()));
+                            }).key(s.name));
         return column({padded({pagePadding(), 8, pagePadding(), 0},
                               tabs(names, names[size_t(chosen)].value,
                                    [this](const QString& name) { shown = name, refresh(); })),
-                       scroll(padded({pagePadding(), 20, pagePadding(), 40}, all[size_t(chosen)].make()))
-                           .key(shown)
-                           .grow()});
+                       stack(std::move(pages)).grow()});
     }
     QString shown;
 };

@@ -14,3 +14,4 @@ Element jobsSection();
 Element boardSection();
 Element checkInSection();
 Element listSection();
+Element linesSection();

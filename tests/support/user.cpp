@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QAccessible>
 #include <QApplication>
 #include <QDir>
 #include <QElapsedTimer>
@@ -82,14 +83,20 @@ struct Match {
     int rank = 0; // the lower the better
 };
 
+// As somebody hears it.
+QString nameOf(const QWidget& widget) {
+    return QAccessible::queryAccessibleInterface(const_cast<QWidget*>(&widget))->text(QAccessible::Name);
+}
+
 // How well a node fits what somebody looks for; the control before the words on it.
 std::optional<int> fit(const Node& node, const QString& what) {
     const QWidget* widget = node.widget();
     const auto* press = dynamic_cast<const PressWidget*>(widget);
     const bool control = press || editOf(node);
     const QString words = press ? wordsIn(node) : node.shownText();
-    const bool exact = node.spec().name == what || words == what || node.shownText() == what ||
-                       (control && widget->accessibleName() == what);
+    const bool exact =
+        node.spec().name == what || words == what || node.shownText() == what ||
+        (control && (nameOf(*widget) + ", ").startsWith(what + ", ")); // a picker's value follows
     if (exact) return control && widget->isEnabled() ? 0 : 1;
     if (!words.contains(what)) return std::nullopt;
     return control ? 2 : 3;
@@ -185,6 +192,18 @@ void User::doubleClick(const QString& what) {
     QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, at);
     settle();
 }
+void User::doubleClickSlowly(const QString& what) {
+    const QPoint at = reach(what);
+    clickAt(at);
+    QWidget* there = window.childAt(at);
+    for (const auto type : {QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease}) {
+        QMouseEvent event(type, there->mapFrom(&window, QPointF(at)), window.mapToGlobal(QPointF(at)),
+                          Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+        QSpontaneKeyEvent::setSpontaneous(&event);
+        qApp->notify(there, &event);
+    }
+    settle();
+}
 void User::rightClick(const QString& what) {
     const QPoint at = reach(what);
     QTest::mouseMove(window.windowHandle(), at);
@@ -249,6 +268,15 @@ void User::press(const QKeySequence& keys) {
     settle();
 }
 
+void User::hold(Qt::Key key) {
+    for (int times = 0; times < 3; ++times) {
+        QWidget* focused = window.focusWidget();
+        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, {}, true);
+        qApp->notify(focused ? focused : &window, &event);
+        settle();
+    }
+}
+
 QStringList User::texts() {
     settle();
     QStringList found;
@@ -281,9 +309,7 @@ QString User::focused() {
     const QWidget* widget = window.focusWidget();
     if (!widget) return {};
     if (!widget->objectName().isEmpty()) return widget->objectName();
-    if (!widget->accessibleName().isEmpty()) return widget->accessibleName();
-    const auto* canvas = dynamic_cast<const Canvas*>(widget);
-    return canvas && canvas->node ? wordsIn(*canvas->node) : QString();
+    return nameOf(*widget);
 }
 
 void User::waitToSee(const QString& text) {

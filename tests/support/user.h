@@ -24,6 +24,7 @@ public:
 
     void click(const QString& what);
     void doubleClick(const QString& what);
+    void doubleClickSlowly(const QString& what); // the second half comes when the first has had its effect
     void rightClick(const QString& what);
     void clickAt(QPoint inWindow);
     void hover(const QString& what);
@@ -35,6 +36,7 @@ public:
     void type(const QString& text);                       // into what has the focus
     void fill(const QString& field, const QString& text); // in place of what stands there
     void press(const QKeySequence& keys);
+    void hold(Qt::Key key); // as the keyboard repeats it
 
     // Words on the screen, also those that are scrolled out of view.
     bool sees(const QString& text);

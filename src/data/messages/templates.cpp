@@ -1,5 +1,6 @@
 #include "data/messages/templates.h"
 
+#include "data/job_names.h"
 #include "models/format.h"
 #include "models/payment_details.h"
 
@@ -7,12 +8,7 @@
 
 namespace {
 
-QString firstName(const Ref<Customer>& customer) {
-    if (!customer) return {};
-    const QString contact =
-        customer->kind == CustomerKind::business ? customer->contactPerson.simplified() : "";
-    return (contact.isEmpty() ? customer->name.simplified() : contact).section(' ', 0, 0);
-}
+QString firstNameOf(const Ref<Customer>& customer) { return customer ? firstName(*customer) : QString(); }
 
 QString proposedRepair(const Job& job) {
     if (const QString title = job.repairTitle.trimmed(); !title.isEmpty()) return title;
@@ -60,7 +56,7 @@ const QList<Filling>& fillings() {
     using M = const Matter&;
     static const QList<Filling> all{
         {"first_name", trLater("Customer first name (or contact person)"),
-         [](M m) { return firstName(m.customer); }},
+         [](M m) { return firstNameOf(m.customer); }},
         {"customer", trLater("Customer full name"),
          [](M m) { return m.customer ? m.customer->name : QString(); }},
         {"device", trLater("Device, e.g. iPhone 13"),
@@ -171,7 +167,7 @@ QString appointmentReminder(const Appointment& appointment, const AppStore& shop
     const QString text =
         tr("Hi {first_name}, a reminder of your appointment on {date} at {time}{device}. See you "
            "then!\n{business}",
-           {{"first_name", firstName(shop.customer(appointment.customerId))},
+           {{"first_name", firstNameOf(shop.customer(appointment.customerId))},
             {"date", fmtDate(appointment.at)},
             {"time", fmtTime(appointment.at)},
             {"device", device ? tr(" for your {device}", {{"device", device->title()}}) : ""},

@@ -1,4 +1,5 @@
 #include "data/archive.h"
+#include "data/auto_backup.h"
 #include "data/folders.h"
 #include "data/store.h"
 
@@ -64,6 +65,8 @@ void AppStore::noteAutoBackup(Time at, bool missed) {
     settings.lastAutoBackupAt = at;
     saveQuietly();
 }
+
+bool AppStore::copyMissed() const { return secondCopyMissed && (!autoBackups || autoBackups->wantsCopies()); }
 
 void AppStore::noteFailedAutoBackup(const QString& error) {
     backupError = error;

@@ -62,6 +62,5 @@ void AppStore::applyProfileToDevice(Ref<Device> device, const OrderedMap<QString
     if (const QString cpu = profile.value(u"cpu").trimmed(); !cpu.isEmpty()) hardware << cpu;
     if (const QString ram = profile.value(u"ram").trimmed(); !ram.isEmpty()) hardware << ram + " RAM";
     const QString summary = hardware.join(", ");
-    if (!own.notes.contains(summary))
-        own.notes = (own.notes.trimmed() + "\n" + summary).trimmed();
+    if (!own.notes.contains(summary)) own.notes = (own.notes.trimmed() + "\n" + summary).trimmed();
 }

@@ -90,8 +90,7 @@ void AppStore::bookCreditNote(CreditNote& note, const Ref<Customer>& customer, c
     note.storno = settings.creditNotesInInvoiceSeries();
     note.by = actor();
     if (note.movedToCredit > 0) addCredit(customer, note.movedToCredit);
-    if (note.refundAmount > 0 && isGiftCardMethod(note.refundMethod))
-        addBalance(card, note.refundAmount);
+    if (note.refundAmount > 0 && isGiftCardMethod(note.refundMethod)) addBalance(card, note.refundAmount);
     for (const CreditLine& line : std::as_const(note.lines))
         if (line.restock) moveStock(line.itemId, line.qty);
 }
@@ -190,7 +189,7 @@ CreditNote AppStore::creditJob(Ref<Job> job, const CreditRequest& request) {
     }
     log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", own.number}}));
     systemNote(own, tr("Credit note {number}: {amount} ({reason})",
-                        {{"number", note.number}, {"amount", fmtMoney(credited)}, {"reason", note.reason}}));
+                       {{"number", note.number}, {"amount", fmtMoney(credited)}, {"reason", note.reason}}));
     touch(own);
     return note;
 }

@@ -3,19 +3,14 @@
 
 // One change of the shop's data: whole or not at all.
 
-static QString refusal(const AppStore& shop, const EditOptions& options) {
-    if (shop.readOnly()) return tr("The data is open on another computer. Nothing can be changed here.");
-    if (options.byOwner && !shop.isOwner()) return tr("Only an owner can change staff and PINs.");
-    if (options.needs && !shop.can(*options.needs))
-        return tr("This needs the permission \"{permission}\". Ask the owner.",
-                  {{"permission", labelOf(*options.needs)}});
-    return {};
-}
-
 AppStore::Edit::Edit(AppStore& shop, EditOptions options)
     : shop(shop)
     , outermost(!shop.editing) {
-    if (const QString reason = refusal(shop, options); !reason.isEmpty()) throw ShopError(reason);
+    shop.refuseWhenReadOnly();
+    if (options.byOwner && !shop.isOwner()) throw ShopError(tr("Only an owner can change staff and PINs."));
+    if (options.needs && !shop.can(*options.needs))
+        throw ShopError(tr("This needs the permission \"{permission}\". Ask the owner.",
+                           {{"permission", labelOf(*options.needs)}}));
     if (outermost)
         shop.editing.emplace(Editing{.data = shop,
                                      .lastChange = shop.lastChange,

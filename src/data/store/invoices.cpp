@@ -71,8 +71,7 @@ Records<CombinedInvoice> AppStore::invoicesOfCustomer(const QString& customerId)
 }
 
 Ref<CombinedInvoice> AppStore::combinedInvoice(const std::optional<QString>& id) const {
-    const auto found = std::ranges::find_if(invoices, [&](const auto& invoice) { return invoice->id == id; });
-    return found == invoices.end() ? Ref<CombinedInvoice>() : *found;
+    return id ? find<CombinedInvoice>(*id) : Ref<CombinedInvoice>();
 }
 
 Records<Job> AppStore::jobsOfInvoice(const CombinedInvoice& invoice) const {

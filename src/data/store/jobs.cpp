@@ -22,9 +22,9 @@ Ref<Job> AppStore::createJob(const QString& customerId, const QString& deviceId,
     if (const Ref<Job> earlier = warrantyJobFor(deviceId)) {
         made.warrantyOfJobId = earlier->id;
         systemNote(made, tr("Possible warranty return: {job} was collected {date}, warranty until {until}",
-                             {{"job", earlier->number},
-                              {"date", fmtDate(*earlier->completedAt)},
-                              {"until", fmtDate(*warrantyEnd(earlier))}}));
+                            {{"job", earlier->number},
+                             {"date", fmtDate(*earlier->completedAt)},
+                             {"until", fmtDate(*warrantyEnd(earlier))}}));
     }
     log(tr("Job {number} created", {{"number", made.number}}));
     return add(std::move(made));
@@ -130,8 +130,8 @@ void AppStore::shipBack(Ref<Job> job, std::optional<Payment> payment, const QStr
     own.returnTracking = tracking.trimmed();
     own.shippedAt = Time::now();
     systemNote(own, own.returnTracking.isEmpty()
-                         ? tr("Sent back by post")
-                         : tr("Sent back by post: {tracking}", {{"tracking", own.returnTracking}}));
+                        ? tr("Sent back by post")
+                        : tr("Sent back by post: {tracking}", {{"tracking", own.returnTracking}}));
     handOver(job, payment);
 }
 

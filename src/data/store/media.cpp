@@ -25,7 +25,7 @@ void AppStore::deleteMedia(const QStringList& names) {
     if (readOnly()) return;
     if (editing)
         editing->media += names; // it may still fail
-    else if (backupsRunning) // a backup that is being written still lists the file
+    else if (backupsRunning)     // a backup that is being written still lists the file
         mediaToDelete += names;
     else
         for (const QString& name : names) QFile::remove(mediaFile(name));

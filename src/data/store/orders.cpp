@@ -26,9 +26,8 @@ static void catchUp(PurchaseOrder& edited, const PurchaseOrder& own) {
 
 Ref<PurchaseOrder> AppStore::saveOrder(PurchaseOrder order) {
     const Edit edit(*this);
-    const auto own = std::ranges::find(orders, order.id, [](const auto& other) { return other->id; });
-    if (own != orders.end())
-        catchUp(order, **own);
+    if (const auto own = find<PurchaseOrder>(order.id))
+        catchUp(order, *own);
     else
         log(tr("Order {number} created", {{"number", order.number}}));
     return put(std::move(order));
@@ -88,10 +87,10 @@ Records<PurchaseOrder> AppStore::draftOrdersForLowStock() {
         auto draft = std::ranges::find_if(drafts, [&](const auto& d) { return d.supplier == supplier; });
         if (draft == drafts.end()) draft = drafts.insert(draft, newOrder(supplier));
         draft->lines.append({.itemId = item->id,
-                                .description = item->name,
-                                .sku = item->sku,
-                                .qty = qty,
-                                .unitCost = item->cost});
+                             .description = item->name,
+                             .sku = item->sku,
+                             .qty = qty,
+                             .unitCost = item->cost});
     }
     Records<PurchaseOrder> added;
     for (PurchaseOrder& draft : drafts) {
@@ -125,10 +124,10 @@ Ref<Purchase> AppStore::receiveOrder(Ref<PurchaseOrder> order, const QMap<int, i
         if (index < 0 || index >= seen.size() || qty <= 0) continue;
         const OrderLine& line = seen[index];
         purchase.lines.append({.description = line.description,
-                                .qty = double(qty),
-                                .unitPrice = line.unitCost,
-                                .itemId = line.itemId,
-                                .unitCost = line.unitCost});
+                               .qty = double(qty),
+                               .unitPrice = line.unitCost,
+                               .itemId = line.itemId,
+                               .unitCost = line.unitCost});
         countReceived(own, index, line, qty);
     }
     if (purchase.lines.isEmpty()) return {};

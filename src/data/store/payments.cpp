@@ -66,11 +66,9 @@ void AppStore::removePayment(Ref<Job> job, const Payment& payment) {
     own.payments.removeAt(found - job->payments.cbegin());
 
     if (isCreditMethod(removed.method)) {
-        if (const Ref<Customer> payer = customer(own.customerId))
-            addCredit(payer, removed.amount);
+        if (const Ref<Customer> payer = customer(own.customerId)) addCredit(payer, removed.amount);
     } else if (isGiftCardMethod(removed.method)) {
-        if (const Ref<GiftCard> card = giftCardByCode(removed.note))
-            addBalance(card, removed.amount);
+        if (const Ref<GiftCard> card = giftCardByCode(removed.note)) addBalance(card, removed.amount);
     } else {
         earnPoints(own.customerId, -removed.amount);
     }

@@ -15,11 +15,11 @@ Ref<Appointment> AppStore::addAppointment(Time at, const QString& customerId, st
                                           int minutes, const QString& reason) {
     const Edit edit(*this);
     const Ref<Appointment> booked = add(Appointment{.customerId = customerId,
-                                                                  .deviceId = deviceId,
-                                                                  .at = at,
-                                                                  .minutes = minutes,
-                                                                  .reason = reason.trimmed(),
-                                                                  .by = actor()});
+                                                    .deviceId = deviceId,
+                                                    .at = at,
+                                                    .minutes = minutes,
+                                                    .reason = reason.trimmed(),
+                                                    .by = actor()});
     log(tr("Appointment booked for {name} at {time}", nameAndTime(customer(customerId), *booked)));
     return booked;
 }
@@ -28,8 +28,7 @@ void AppStore::cancelAppointment(Ref<Appointment> appointment) {
     const Edit edit(*this);
     Appointment& own = change(appointment);
     own.cancelled = true;
-    log(tr("Appointment for {name} at {time} cancelled",
-           nameAndTime(customer(own.customerId), own)));
+    log(tr("Appointment for {name} at {time} cancelled", nameAndTime(customer(own.customerId), own)));
 }
 
 Ref<Job> AppStore::startJobFromAppointment(Ref<Appointment> appointment) {
@@ -56,8 +55,7 @@ Records<Appointment> AppStore::upcomingAppointments(Time now) const {
 // --- Self check-in on the counter tablet ---
 
 Ref<SelfCheckIn> AppStore::addSelfCheckIn(SelfCheckIn checkIn) {
-    const auto sent = std::ranges::find(selfCheckIns, checkIn.id, [](const auto& other) { return other->id; });
-    if (sent != selfCheckIns.end()) return *sent; // the tablet sent it once more
+    if (const auto sent = find<SelfCheckIn>(checkIn.id)) return sent; // the tablet sent it once more
     const Edit edit(*this);
     log(tr("{name} checked in at the counter tablet", {{"name", checkIn.name}}));
     return add(std::move(checkIn));
@@ -77,10 +75,9 @@ Ref<Job> AppStore::confirmSelfCheckIn(Ref<SelfCheckIn> checkIn) {
     const auto known = std::ranges::find_if(customers, [&](const Ref<Customer>& customer) {
         return !phone.isEmpty() && phoneKey(customer->phone) == phone;
     });
-    const Ref<Customer> owner =
-        known != customers.end()
-            ? *known
-            : add(Customer{.name = own.name, .email = own.email, .phone = own.phone});
+    const Ref<Customer> owner = known != customers.end()
+                                    ? *known
+                                    : add(Customer{.name = own.name, .email = own.email, .phone = own.phone});
     const Ref<Device> brought =
         add(Device{.customerId = owner->id, .type = own.type, .brand = own.brand, .model = own.model});
     const Ref<Job> started = createJob(owner->id, brought->id, own.problem);

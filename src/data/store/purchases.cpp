@@ -56,9 +56,8 @@ static Params supplierAndAmount(const Purchase& purchase) {
 Ref<Purchase> AppStore::savePurchase(Purchase purchase, Ref<Purchase> replacing) {
     const Edit edit(*this);
     // Saved once more, a purchase takes its own place: its goods came only once.
-    if (replacing) removePurchase(stored(replacing), purchase.photo);
-    const auto before = std::ranges::find(purchases, purchase.id, [](const auto& other) { return other->id; });
-    if (before != purchases.end()) removePurchase(Ref<Purchase>(*before), purchase.photo);
+    removePurchase(stored(replacing), purchase.photo);
+    removePurchase(find<Purchase>(purchase.id), purchase.photo);
     if (purchase.by.isEmpty()) purchase.by = actor();
     purchaseStock(purchase, +1);
     log(tr("Purchase from {supplier} saved: {amount}", supplierAndAmount(purchase)));

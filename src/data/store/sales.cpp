@@ -31,9 +31,3 @@ Ref<Sale> AppStore::createSale(const QList<LineItem>& lines, const QString& meth
 }
 
 Records<Sale> AppStore::salesByDate() const { return newestFirst(sales, &Sale::at); }
-
-double AppStore::marginVat(const UsedDevice& used) const {
-    const double margin = used.soldPrice - used.price;
-    if (!used.isSold() || margin <= 0) return 0;
-    return roundToCents(margin * settings.taxRate / (100 + settings.taxRate));
-}

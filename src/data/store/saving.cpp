@@ -11,16 +11,11 @@
 
 ShopDocument AppStore::document() const {
     if (editing) throw std::logic_error("half an edit is never saved");
-    return {.savedAt = lastChange,
-            .device = computer,
-            .deviceId = computerId,
-            .writeId = writeId,
-            .data = *this};
+    return {
+        .savedAt = lastChange, .device = computer, .deviceId = computerId, .writeId = writeId, .data = *this};
 }
 
-std::string AppStore::toJson(WriteOptions options) const {
-    return document().text(options);
-}
+std::string AppStore::toJson(WriteOptions options) const { return document().text(options); }
 
 QString AppStore::lastError() const { return errorNow ? errorNow() : QString(); }
 
@@ -75,7 +70,9 @@ Task<> AppStore::writeOnce() {
             try {
                 writePieces(temporary, [&](const Write& write) {
                     copy.writeTo([&](std::string_view piece) {
-                        if (!written.size) written.head = QByteArray(piece.data(), std::min<qsizetype>(qsizetype(piece.size()), 1024));
+                        if (!written.size)
+                            written.head =
+                                QByteArray(piece.data(), std::min<qsizetype>(qsizetype(piece.size()), 1024));
                         written.size += qint64(piece.size());
                         write(piece);
                     });

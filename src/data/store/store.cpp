@@ -24,20 +24,11 @@ AppStore::~AppStore() {
     if (&Fmt::settings() == &settings) Fmt::use(std::make_shared<AppSettings>(settings));
 }
 
-template <class T> static Ref<T> at(const Records<T>& list, std::optional<size_t> place) {
-    return place ? list[*place] : Ref<T>();
-}
-Ref<Job> AppStore::job(const QString& id) const {
-    return at(jobs, std::get<IdIndex<Job>>(indexes).placeOf(jobs, id));
-}
-Ref<Customer> AppStore::customer(const QString& id) const {
-    return at(customers, std::get<IdIndex<Customer>>(indexes).placeOf(customers, id));
-}
-Ref<Device> AppStore::device(const QString& id) const {
-    return at(devices, std::get<IdIndex<Device>>(indexes).placeOf(devices, id));
-}
+Ref<Job> AppStore::job(const QString& id) const { return find<Job>(id); }
+Ref<Customer> AppStore::customer(const QString& id) const { return find<Customer>(id); }
+Ref<Device> AppStore::device(const QString& id) const { return find<Device>(id); }
 Ref<PriceItem> AppStore::item(const std::optional<QString>& id) const {
-    return id ? at(items, std::get<IdIndex<PriceItem>>(indexes).placeOf(items, *id)) : Ref<PriceItem>();
+    return id ? find<PriceItem>(*id) : Ref<PriceItem>();
 }
 
 Notifier::Subscription AppStore::listen(std::function<void()> action) const {

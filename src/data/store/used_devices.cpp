@@ -22,22 +22,21 @@ Ref<UsedDevice> AppStore::buyInDevice(Ref<Device> device, const QString& idDocum
     device = storedOrGiven(device);
     seller = storedOrGiven(seller);
 
-    const Ref<Purchase> purchase =
-        savePurchase({.supplier = seller->name,
-                      .reference = tr("Buy-in"),
-                      .lines = {lineFor(device->title(), device->serial, price)},
-                      .currency = settings.currency,
-                      .method = method});
+    const Ref<Purchase> purchase = savePurchase({.supplier = seller->name,
+                                                 .reference = tr("Buy-in"),
+                                                 .lines = {lineFor(device->title(), device->serial, price)},
+                                                 .currency = settings.currency,
+                                                 .method = method});
     if (isCreditMethod(method)) addCredit(seller, price);
 
     const Ref<UsedDevice> used = add(UsedDevice{.sellerId = seller->id,
-                                                              .deviceId = device->id,
-                                                              .price = price,
-                                                              .method = method,
-                                                              .idDocument = idDocument.trimmed(),
-                                                              .purchaseId = purchase->id,
-                                                              .askingPrice = askingPrice,
-                                                              .by = actor()});
+                                                .deviceId = device->id,
+                                                .price = price,
+                                                .method = method,
+                                                .idDocument = idDocument.trimmed(),
+                                                .purchaseId = purchase->id,
+                                                .askingPrice = askingPrice,
+                                                .by = actor()});
     log(tr("Bought in {device} from {name}: {amount}",
            {{"device", device->title()}, {"name", seller->name}, {"amount", fmtMoney(price)}}));
     return used;

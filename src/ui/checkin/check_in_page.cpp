@@ -7,6 +7,7 @@
 #include "ui/kit/page_parts.h"
 #include "ui/kit/panel.h"
 #include "ui/kit/switches.h"
+#include "ui/shop/quitting.h"
 
 #include <QCoreApplication>
 #include <QScopeGuard>
@@ -29,28 +30,27 @@ Task<std::optional<NewJob>> showCheckIn(QString customerId, QString deviceId) {
 
 CheckInPage::CheckInPage(const QString& customerId, const QString& deviceId, LeaveWith<NewJob> leave)
     : isGeneral(customerId.isEmpty() && deviceId.isEmpty())
-    , form(customerId, deviceId)
+    , form(CheckInDraft::startedFor(customerId, deviceId, kept), [this] { edited(); })
     , leave(std::move(leave)) {
     this->leave.ask([this] { return mayLeave(); });
     draftTimer.setSingleShot(true);
     draftTimer.setInterval(800);
     QObject::connect(&draftTimer, &QTimer::timeout, [this] { keepDraftNow(); });
-    if (const auto draft = isGeneral ? keptDraft() : std::nullopt) {
-        form.restore(*draft);
-        continued = true;
-    }
     follow(*store, [this] {
-        form.dropRemoved();
+        dropRemoved();
         findDuplicates();
         refresh();
+    });
+    follow(aboutToQuit(), [this] {
+        if (draftTimer.isActive()) keepDraftNow();
     });
     findDuplicates();
     focusNextToFill();
 }
 
 CheckInPage::~CheckInPage() {
-    if (!isGeneral || draftEnded || !form.isDraftable() || !store) return;
-    keepDraft(form.draft());
+    if (!isGeneral || draftEnded || !form->isWorthKeeping() || !store) return;
+    keepDraft(*form);
 }
 
 // --- What stands there ---
@@ -69,8 +69,8 @@ Element CheckInPage::build() {
 }
 
 Element CheckInPage::draftNotice() {
-    if (!continued) return {};
-    const auto dismiss = [this] { continued = false, refresh(); };
+    if (!kept) return {};
+    const auto dismiss = [this] { kept.reset(), refresh(); };
     return box(row({icon("history", 20, theme::lavender),
                     text(tr("Continuing the check-in you started earlier.")).grow(),
                     textButton(tr("Start fresh"), [this] { startFresh(); }),
@@ -80,8 +80,7 @@ Element CheckInPage::draftNotice() {
 }
 
 Element CheckInPage::ending() {
-    const auto print =
-        checkBox(tr("Print receipt and label"), form.print, [this](bool on) { form.print = on, refresh(); });
+    const auto print = form.tick(tr("Print receipt and label"), &CheckInDraft::print);
     const auto save = outlinedButton(tr("Save without signature"), [this] { return finish(false); })
                           .tip(saveKeys.toString(QKeySequence::NativeText))
                           .enabled(!busy);
@@ -89,29 +88,22 @@ Element CheckInPage::ending() {
                           tr("Customer signs and finish"), [this] { return finish(true); }, "draw")
                           .tip(signKeys.toString(QKeySequence::NativeText))
                           .enabled(!busy);
-    const auto problem =
-        when(!error.isEmpty(), [&] { return text(error).color(theme::error).weight(theme::semibold); });
-    const auto all = column({problem, wrap({print, wrap({save, sign}).gap(12, 8).along(Along::end).grow()})});
+    const auto missing = when(!error.isEmpty(), [&] { return problem(error).weight(theme::semibold); });
+    const auto all = column({missing, wrap({print, wrap({save, sign}).gap(12, 8).along(Along::end).grow()})});
     return column({Line(all).gap(10).upTo(pageWidth)}).across(Across::center);
 }
 
 // --- Editing ---
 
 void CheckInPage::focusNextToFill() {
-    if (form.customerId.isEmpty() && !form.newCustomer) return form.search.focus();
-    if (form.customerId.isEmpty() && form.name.isBlank()) return form.name.focus();
-    const bool unnamed = form.brand.isBlank() && form.model.isBlank();
-    (form.newDevice && unnamed ? form.model : form.problem).focus();
+    if (form->customerId.isEmpty() && !form->newCustomer) return search.focus();
+    if (form->customerId.isEmpty() && form->name.isEmpty()) return form.focus(&CheckInDraft::name);
+    const bool unnamed = form->brand.isEmpty() && form->model.isEmpty();
+    form.focus(form->newDevice && unnamed ? &CheckInDraft::model : &CheckInDraft::problem);
 }
 
-Field CheckInPage::input(const QString& label, const FieldText& text) {
-    return field(label, text).onChange([this](const QString&) { edited(); });
-}
-Field CheckInPage::needed(const QString& label, const FieldText& text) {
-    return field(label, text).onChange([this](const QString&) {
-        error.clear();
-        edited();
-    });
+Field CheckInPage::needed(const QString& label, QString CheckInDraft::*at) {
+    return form.input(label, at).onChange([this](const QString&) { error.clear(); });
 }
 
 void CheckInPage::edited() {
@@ -119,7 +111,7 @@ void CheckInPage::edited() {
     if (isGeneral && !draftEnded) draftTimer.start();
 }
 
-void CheckInPage::keepDraftNow() { form.isDraftable() ? keepDraft(form.draft()) : forgetDraft(); }
+void CheckInPage::keepDraftNow() { form->isWorthKeeping() ? keepDraft(*form) : forgetDraft(); }
 
 void CheckInPage::endDraft() {
     draftEnded = true;
@@ -128,15 +120,29 @@ void CheckInPage::endDraft() {
 }
 
 void CheckInPage::startFresh() {
-    form.startFresh();
-    continued = false;
+    form.change([](CheckInDraft& now) { now.startFresh(); });
+    search.clear(), typedPasscode.clear(), photos.clear();
+    kept.reset();
     error.clear();
     draftTimer.stop();
     forgetDraft();
     searchAgain();
 }
 
+// Another computer has removed the customer or the device.
+void CheckInPage::dropRemoved() {
+    if (!form->customerId.isEmpty() && !store->customer(form->customerId))
+        form.change([](CheckInDraft& now) { now.dropCustomer(); });
+    if (!form->deviceId.isEmpty() && !store->device(form->deviceId)) form.set(&CheckInDraft::deviceId, {});
+}
+
 // --- Leaving ---
+
+// Someone who opened the page for a customer or device has only entered what came after.
+bool CheckInPage::isDirty() const {
+    return (isGeneral && form->isWorthKeeping()) || form->hasWords() || !typedPasscode.isBlank() ||
+           !photos.isEmpty() || !form->pattern.isEmpty();
+}
 
 Task<> CheckInPage::close() {
     if (!co_await mayLeave()) co_return;
@@ -146,7 +152,7 @@ Task<> CheckInPage::close() {
 
 Task<bool> CheckInPage::mayLeave() {
     if (busy) co_return false; // the job is about to be there
-    if (!form.isDirty(isGeneral)) co_return true;
+    if (!isDirty()) co_return true;
     const bool discard = co_await shown(
         confirm({.title = tr("Discard this check-in?"),
                  .message = tr("What you entered is lost. Nothing is saved until the check-in is finished."),

@@ -2,11 +2,13 @@
 
 #include "data/store.h"
 #include "ui/checkin/check_in.h"
-#include "ui/checkin/check_in_form.h"
+#include "ui/checkin/check_in_draft.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
+#include "ui/shared/form.h"
+#include "ui/shared/picking.h"
 
 #include <QTimer>
 
@@ -49,12 +51,12 @@ private:
     Element problemSection();
     Element technicianChoice();
     Element handedInSection();
-    Element chips(const QStringList& labels, QStringList CheckInForm::*chosen);
+    Element chips(const QStringList& labels, QStringList CheckInDraft::*chosen);
     Element unlockSection();
     Element passcode();
     Element pattern();
     Element photoSection();
-    Element thumbnail(int photo);
+    Element thumbnail(const Photo& photo);
     Task<> addPhotos();
 
     // --- The end: finishing.cpp ---
@@ -66,10 +68,11 @@ private:
     QString addDevice(AppStore& shop, const QString& customerId) const;
 
     // --- Editing ---
-    Field input(const QString& label, const FieldText& text);
-    Field needed(const QString& label, const FieldText& text); // editing it takes the error away
+    Field needed(const QString& label, QString CheckInDraft::*at); // editing it takes the error away
     void focusNextToFill();
     void edited();
+    void dropRemoved();
+    bool isDirty() const;
     void keepDraftNow();
     void endDraft();
     void startFresh();
@@ -77,12 +80,15 @@ private:
     Task<bool> mayLeave();
 
     const bool isGeneral; // opened for nobody in particular
-    CheckInForm form;
+    std::optional<CheckInDraft> kept = isGeneral ? keptDraft() : std::nullopt; // what it goes on from
+    Form<CheckInDraft> form;
+    FieldText search, typedPasscode;
+    QList<Photo> photos;
     LeaveWith<NewJob> leave;
     QStringList duplicates; // ids of customers
     QString error;
     Scroller scroller;
     Focus firstDevice;
     QTimer draftTimer;
-    bool continued = false, draftEnded = false, passcodeShown = false, pickingPhotos = false, busy = false;
+    bool draftEnded = false, passcodeShown = false, pickingPhotos = false, busy = false;
 };

@@ -1,18 +1,18 @@
 #include "l10n/l10n.h"
 #include "ui/checkin/check_in_page.h"
-#include "ui/checkin/match_customers.h"
 #include "ui/kit/choices.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/panel.h"
 #include "ui/kit/suggesting.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/match_customers.h"
 
 Element CheckInPage::customerSection() {
-    const Ref<Customer> customer = store->customer(form.customerId);
-    const Element body = customer           ? chosenCustomer(*customer)
-                         : form.newCustomer ? newCustomer()
-                                            : customerSearch();
+    const Ref<Customer> customer = store->customer(form->customerId);
+    const Element body = customer            ? chosenCustomer(*customer)
+                         : form->newCustomer ? newCustomer()
+                                             : customerSearch();
     return panel(stepSection(1, tr("Customer"), body)).padding(22, 20);
 }
 
@@ -48,36 +48,36 @@ Element CheckInPage::customerSearch() {
         return found;
     };
     const auto enter = [this] { // no line is marked
-        const Records<Customer> found = matchCustomers(form.search.text());
+        const Records<Customer> found = matchCustomers(search.text());
         if (found.size() == 1) return pickCustomer(found[0]->id);
-        if (found.empty() && !form.search.isBlank()) startNewCustomer();
+        if (found.empty() && !search.isBlank()) startNewCustomer();
     };
-    const auto search = field(tr("Name, phone or email"), form.search)
-                            .icon("search")
-                            .name("checkin-customer")
-                            .onChange(typed)
-                            .onSubmit(enter);
-    const QString name = form.search.text().trimmed();
+    const auto input = field(tr("Name, phone or email"), search)
+                           .icon("search")
+                           .name("checkin-customer")
+                           .onChange(typed)
+                           .onSubmit(enter);
+    const QString name = search.text().trimmed();
     const QString label = name.isEmpty() ? tr("New customer") : tr("New customer: {name}", {{"name", name}});
     const auto add = outlinedButton(
         label, [this] { startNewCustomer(); }, "person_add");
-    return column({suggestingField(search, find, SuggestingField::Marked::none), wrap({add})}).gap(12);
+    return column({suggestingField(input, find, SuggestingField::Marked::none), wrap({add})}).gap(12);
 }
 
 void CheckInPage::pickCustomer(const QString& id) {
     if (!store->customer(id)) return; // another computer removed it meanwhile
-    form.pickCustomer(id);
     error.clear();
-    form.newDevice ? form.model.focus() : firstDevice.take();
-    edited();
+    form.change([&](CheckInDraft& now) { now.pickCustomer(id); });
+    form->newDevice ? form.focus(&CheckInDraft::model) : firstDevice.take();
 }
 
 void CheckInPage::searchAgain() {
-    form.dropCustomer();
-    form.newCustomer = false;
-    form.search.clear();
-    form.search.focus();
-    edited();
+    form.change([](CheckInDraft& now) {
+        now.dropCustomer();
+        now.newCustomer = false;
+    });
+    search.clear();
+    search.focus();
 }
 
 // --- A new customer ---
@@ -85,31 +85,24 @@ void CheckInPage::searchAgain() {
 Element CheckInPage::newCustomer() {
     const Choices<CustomerKind> kinds{{CustomerKind::private_, tr("Private"), "person_outline"},
                                       {CustomerKind::business, tr("Business"), "business"}};
-    const auto choose = [this](CustomerKind kind) { form.kind = kind, edited(); };
-    const auto typed = [this](const QString&) {
-        findDuplicates();
-        edited();
-    };
-    const auto namedAnew = [this, typed](const QString& text) {
-        error.clear();
-        typed(text);
-    };
-    const bool business = form.kind == CustomerKind::business;
-    const auto name = field(business ? tr("Company name") : tr("Full name"), form.name)
+    const auto typed = [this](const QString&) { findDuplicates(); };
+    const bool business = form->kind == CustomerKind::business;
+    const auto name = needed(business ? tr("Company name") : tr("Full name"), &CheckInDraft::name)
                           .capitals()
                           .name("checkin-name")
-                          .onChange(namedAnew)
-                          .onSubmit([this] { form.phone.focus(); });
-    const auto phone =
-        field(tr("Phone"), form.phone).onChange(typed).onSubmit([this] { form.email.focus(); });
-    const auto email =
-        field(tr("Email"), form.email).onChange(typed).onSubmit([this] { form.model.focus(); });
+                          .onChange(typed)
+                          .onSubmit([this] { form.focus(&CheckInDraft::phone); });
+    const auto phone = form.input(tr("Phone"), &CheckInDraft::phone).onChange(typed).onSubmit([this] {
+        form.focus(&CheckInDraft::email);
+    });
+    const auto email = form.input(tr("Email"), &CheckInDraft::email).onChange(typed).onSubmit([this] {
+        form.focus(&CheckInDraft::model);
+    });
     const auto back = [this] {
-        form.newCustomer = false;
-        form.search.focus();
-        edited();
+        form.set(&CheckInDraft::newCustomer, false);
+        search.focus();
     };
-    return column({segments(kinds, form.kind, choose, SegmentStyle::texts), name,
+    return column({segments(kinds, form->kind, form.setter(&CheckInDraft::kind), SegmentStyle::texts), name,
                    pairOf(phone, email, narrowPair), possibleDuplicates(),
                    wrap({caption(tr("Address and more can be added later on the customer.")),
                          flush(textButton(tr("Find existing instead"), back))})
@@ -136,19 +129,18 @@ Element CheckInPage::possibleDuplicates() {
 
 void CheckInPage::findDuplicates() {
     duplicates.clear();
-    if (!form.newCustomer) return;
+    if (!form->newCustomer) return;
     Customer probe;
-    probe.name = form.name.text().trimmed();
-    probe.email = form.email.text().trimmed();
-    probe.phone = form.phone.text().trimmed();
+    probe.name = form->name;
+    probe.email = form->email;
+    probe.phone = form->phone;
     for (const Ref<Customer>& customer : store->similarCustomers(probe))
         if (duplicates.size() < 3) duplicates << customer->id;
 }
 
 void CheckInPage::startNewCustomer() {
-    form.startNewCustomer();
     error.clear();
+    form.change([this](CheckInDraft& now) { now.startNewCustomer(search.text()); });
     findDuplicates();
-    (form.name.isBlank() ? form.name : form.phone).focus();
-    edited();
+    form.focus(form->name.isEmpty() ? &CheckInDraft::name : &CheckInDraft::phone);
 }

@@ -1,46 +1,44 @@
 #include "l10n/l10n.h"
 #include "models/format.h"
 #include "ui/checkin/check_in_page.h"
-#include "ui/customers/known_models.h"
 #include "ui/kit/choices.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/panel.h"
 #include "ui/kit/picker.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/known_models.h"
 
 Element CheckInPage::deviceSection() {
     const auto body =
-        column({ownedDevices(), form.newDevice ? newDevice() : Element(), warrantyNotice()}).gap(14);
+        column({ownedDevices(), form->newDevice ? newDevice() : Element(), warrantyNotice()}).gap(14);
     return panel(stepSection(2, tr("Device"), body)).padding(22, 20).name("checkin-device");
 }
 
 Element CheckInPage::ownedDevices() {
-    const auto devices = form.customerId.isEmpty() ? Records<Device>() : store->devicesOf(form.customerId);
+    const auto devices = form->customerId.isEmpty() ? Records<Device>() : store->devicesOf(form->customerId);
     if (devices.empty()) return {};
     Elements all;
     for (const Ref<Device>& device : devices) {
-        const bool chosen = !form.newDevice && device->id == form.deviceId;
+        const bool chosen = !form->newDevice && device->id == form->deviceId;
         Press one = chip(
             device->title(), chosen, [this, id = device->id] { pickDevice(id); }, deviceIcon(device->type));
         if (all.empty()) one.focus(firstDevice);
         all.push_back(one.role(Role::radio, chosen).key(device->id));
     }
     const auto another = [this] {
-        form.deviceId.clear();
-        form.newDevice = true;
-        form.model.focus();
-        edited();
+        form.set(&CheckInDraft::deviceId, {});
+        form.set(&CheckInDraft::newDevice, true);
+        form.focus(&CheckInDraft::model);
     };
     all.push_back(
-        chip(tr("Another device"), form.newDevice, another, "add").role(Role::radio, form.newDevice));
+        chip(tr("Another device"), form->newDevice, another, "add").role(Role::radio, form->newDevice));
     return wrap(std::move(all));
 }
 
 void CheckInPage::pickDevice(const QString& id) {
-    form.pickDevice(id);
     error.clear();
-    form.problem.focus();
-    edited();
+    form.change([&](CheckInDraft& now) { now.pickDevice(id); });
+    form.focus(&CheckInDraft::problem);
 }
 
 // --- A new device ---
@@ -58,45 +56,46 @@ static Element typeTiles(DeviceType now, std::function<void(DeviceType)> choose)
 
 Element CheckInPage::newDevice() {
     const auto take = [this](const CatalogDevice& known) {
-        form.brand.set(known.brand);
-        form.model.set(known.model);
-        form.type = known.type;
-        form.os = known.os;
         error.clear();
-        form.serial.focus();
-        edited();
+        form.change([&](CheckInDraft& now) {
+            now.brand = known.brand, now.model = known.model;
+            now.type = known.type, now.os = known.os;
+        });
+        form.focus(&CheckInDraft::serial);
     };
     const auto chooseType = [this](DeviceType type) {
-        form.type = type;
-        form.os = usualOs(type);
-        edited();
+        form.set(&CheckInDraft::type, type);
+        form.set(&CheckInDraft::os, usualOs(type));
     };
-    const auto model = needed(tr("Model"), form.model)
-                           .hint(tr("Start typing, e.g. iPhone 15"))
-                           .name("checkin-model")
-                           .onSubmit([this] { (form.brand.isBlank() ? form.brand : form.serial).focus(); });
-    const auto brand = needed(tr("Brand"), form.brand).capitals().onSubmit([this] { form.serial.focus(); });
+    const auto model =
+        needed(tr("Model"), &CheckInDraft::model)
+            .hint(tr("Start typing, e.g. iPhone 15"))
+            .name("checkin-model")
+            .onSubmit(
+                [this] { form.focus(form->brand.isEmpty() ? &CheckInDraft::brand : &CheckInDraft::serial); });
+    const auto brand = needed(tr("Brand"), &CheckInDraft::brand).capitals().onSubmit([this] {
+        form.focus(&CheckInDraft::serial);
+    });
     const auto find = [take](const QString& typed) { return knownModels(typed, take); };
-    return column({pairOf(suggestingField(model, find), brand, narrowPair), typeTiles(form.type, chooseType),
-                   input(tr("Serial number / IMEI (optional)"), form.serial).onSubmit([this] {
-                       form.problem.focus();
+    return column({pairOf(suggestingField(model, find), brand, narrowPair), typeTiles(form->type, chooseType),
+                   form.input(tr("Serial number / IMEI (optional)"), &CheckInDraft::serial).onSubmit([this] {
+                       form.focus(&CheckInDraft::problem);
                    }),
                    moreAboutDevice()})
         .gap(14);
 }
 
 Element CheckInPage::moreAboutDevice() {
-    QStringList known{form.os == DeviceOs::none ? QString() : labelOf(form.os),
-                      form.assetTag.text().trimmed()};
+    QStringList known{form->os == DeviceOs::none ? QString() : labelOf(form->os), form->assetTag};
     known.removeAll(QString());
     return expandable(tr("More details"), known.join(" · "), [this]() -> Element {
         Choices<DeviceOs> systems;
         for (const DeviceOs os : allOf<DeviceOs>()) systems.push_back({os, labelOf(os)});
-        const auto choose = [this](DeviceOs os) { form.os = os, edited(); };
-        const auto version =
-            input(tr("Version / firmware"), form.osVersion).enabled(form.os != DeviceOs::none);
-        return column({pairOf(picker(tr("Operating system"), form.os, systems, choose), version, narrowPair),
-                       input(tr("Asset tag / ID"), form.assetTag)})
+        const auto version = form.input(tr("Version / firmware"), &CheckInDraft::osVersion)
+                                 .enabled(form->os != DeviceOs::none);
+        return column({pairOf(form.picker(tr("Operating system"), &CheckInDraft::os, systems), version,
+                              narrowPair),
+                       form.input(tr("Asset tag / ID"), &CheckInDraft::assetTag)})
             .gap(14);
     });
 }
@@ -104,8 +103,8 @@ Element CheckInPage::moreAboutDevice() {
 // --- An earlier repair ---
 
 Element CheckInPage::warrantyNotice() {
-    if (form.newDevice || form.deviceId.isEmpty()) return {};
-    const Ref<Job> earlier = store->warrantyJobFor(form.deviceId);
+    if (form->newDevice || form->deviceId.isEmpty()) return {};
+    const Ref<Job> earlier = store->warrantyJobFor(form->deviceId);
     if (!earlier) return {};
     const Params values{{"date", fmtDate(*store->warrantyEnd(earlier))}, {"job", earlier->number}};
     const QString notice =

@@ -12,17 +12,17 @@ void CheckInPage::say(const QString& whatIsMissing) {
 }
 
 bool CheckInPage::isComplete() {
-    const bool hasCustomer = !form.customerId.isEmpty();
-    if (!hasCustomer && (!form.newCustomer || form.name.isBlank())) {
-        say(form.newCustomer ? tr("Type the customer's name") : tr("Choose or add a customer"));
-        (form.newCustomer ? form.name : form.search).focus();
+    const bool hasCustomer = !form->customerId.isEmpty();
+    if (!hasCustomer && (!form->newCustomer || form->name.isEmpty())) {
+        say(form->newCustomer ? tr("Type the customer's name") : tr("Choose or add a customer"));
+        form->newCustomer ? form.focus(&CheckInDraft::name) : search.focus();
         scroller.to(0, true);
         return false;
     }
-    const bool unnamed = form.newDevice && form.brand.isBlank() && form.model.isBlank();
-    if (!unnamed && (form.newDevice || !form.deviceId.isEmpty())) return true;
+    const bool unnamed = form->newDevice && form->brand.isEmpty() && form->model.isEmpty();
+    if (!unnamed && (form->newDevice || !form->deviceId.isEmpty())) return true;
     say(unnamed ? tr("Type the device brand or model") : tr("Choose the device"));
-    if (unnamed) form.model.focus();
+    if (unnamed) form.focus(&CheckInDraft::model);
     scroller.reveal("checkin-device");
     return false;
 }
@@ -65,9 +65,9 @@ Task<> CheckInPage::finish(bool withSignature) {
     refresh();
     QString problem;
     try {
-        const NewJob made{createJob(withSignature), form.print};
+        const NewJob made{createJob(withSignature), form->print};
         endDraft();
-        const bool stored = co_await shown(storePictures(made.id, form.photos, signature));
+        const bool stored = co_await shown(storePictures(made.id, photos, signature));
         leave(made);
         if (!stored)
             snack(
@@ -82,28 +82,28 @@ Task<> CheckInPage::finish(bool withSignature) {
     snack(tr("Could not save the check-in.") + ' ' + problem);
 }
 
-static QString listed(QStringList parts, const FieldText& more) {
-    parts << more.text().trimmed();
+static QString listed(QStringList parts, const QString& more) {
+    parts << more;
     parts.removeAll(QString());
     return parts.join(", ");
 }
 
 QString CheckInPage::createJob(bool isSigned) {
     return edit([&](AppStore& shop) {
-        const QString customer = form.customerId.isEmpty() ? addCustomer(shop) : form.customerId;
-        const QString device = form.newDevice ? addDevice(shop, customer) : form.deviceId;
-        const Ref<Job> made = shop.createJob(customer, device, form.problem.text().trimmed(), form.technician);
+        const QString customer = form->customerId.isEmpty() ? addCustomer(shop) : form->customerId;
+        const QString device = form->newDevice ? addDevice(shop, customer) : form->deviceId;
+        const Ref<Job> made = shop.createJob(customer, device, form->problem, form->technician);
         Job& job = shop.change(made);
-        job.accessories = listed(form.accessories, form.moreAccessories);
-        job.condition = listed(form.condition, form.moreCondition);
-        job.unlockKind = form.unlockKind;
-        if (form.unlockKind == UnlockKind::code) job.unlockCode = form.passcode.text();
-        if (form.unlockKind == UnlockKind::pattern) job.unlockPattern = form.pattern;
+        job.accessories = listed(form->accessories, form->moreAccessories);
+        job.condition = listed(form->condition, form->moreCondition);
+        job.unlockKind = form->unlockKind;
+        if (form->unlockKind == UnlockKind::code) job.unlockCode = typedPasscode.text();
+        if (form->unlockKind == UnlockKind::pattern) job.unlockPattern = form->pattern;
         if (isSigned) job.intakeTerms = shop.settings.intakeTerms;
-        if (form.byPost) {
+        if (form->byPost) {
             const QString address =
-                form.returnAddress.isBlank() ? shop.customer(customer)->address : form.returnAddress.text();
-            shop.markByPost(made, address, form.tracking.text());
+                form->returnAddress.isEmpty() ? shop.customer(customer)->address : form->returnAddress;
+            shop.markByPost(made, address, form->tracking);
         }
         return made->id;
     });
@@ -111,22 +111,22 @@ QString CheckInPage::createJob(bool isSigned) {
 
 QString CheckInPage::addCustomer(AppStore& shop) const {
     Customer customer;
-    customer.kind = form.kind;
-    customer.name = form.name.text().trimmed();
-    customer.phone = form.phone.text().trimmed();
-    customer.email = form.email.text().trimmed();
+    customer.kind = form->kind;
+    customer.name = form->name;
+    customer.phone = form->phone;
+    customer.email = form->email;
     return shop.upsertCustomer(customer)->id;
 }
 
 QString CheckInPage::addDevice(AppStore& shop, const QString& customerId) const {
     Device device;
     device.customerId = customerId;
-    device.type = form.type;
-    device.brand = form.brand.text().trimmed();
-    device.model = form.model.text().trimmed();
-    device.serial = form.serial.text().trimmed();
-    device.assetTag = form.assetTag.text().trimmed();
-    device.os = form.os;
-    if (form.os != DeviceOs::none) device.osVersion = form.osVersion.text().trimmed();
+    device.type = form->type;
+    device.brand = form->brand;
+    device.model = form->model;
+    device.serial = form->serial;
+    device.assetTag = form->assetTag;
+    device.os = form->os;
+    if (form->os != DeviceOs::none) device.osVersion = form->osVersion;
     return shop.upsertDevice(device)->id;
 }

@@ -26,36 +26,34 @@ static QStringList problems() {
 Element CheckInPage::problemSection() {
     Elements usual;
     for (const QString& problem : problems())
-        usual.push_back(chip(problem, [this, problem] {
-            form.addProblem(problem);
-            edited();
-        }));
-    const auto words = input(tr("In the customer's words"), form.problem).lines(2, 3).name("checkin-problem");
+        usual.push_back(chip(
+            problem, [this, problem] { form.change([&](CheckInDraft& now) { now.addProblem(problem); }); }));
+    const auto words =
+        form.input(tr("In the customer's words"), &CheckInDraft::problem).lines(2, 3).name("checkin-problem");
     return section(3, tr("What is wrong?"), column({wrap(std::move(usual)), words, technicianChoice()}));
 }
 
 Element CheckInPage::technicianChoice() {
     QStringList names = store->settings.technicians;
-    if (!form.technician.isEmpty()) names << form.technician;
+    if (!form->technician.isEmpty()) names << form->technician;
     names.removeDuplicates();
     if (names.size() < 2) return {};
     Choices<QString> all;
     for (const QString& name : names) all.push_back({name, name});
-    return picker(tr("Technician"), form.technician, all,
-                  [this](const QString& name) { form.technician = name, edited(); });
+    return form.picker(tr("Technician"), &CheckInDraft::technician, all);
 }
 
 // --- Handed in ---
 
-Element CheckInPage::chips(const QStringList& labels, QStringList CheckInForm::*chosen) {
+Element CheckInPage::chips(const QStringList& labels, QStringList CheckInDraft::*chosen) {
     Elements all;
     for (const QString& label : labels) {
         const auto turn = [this, label, chosen] {
-            QStringList& now = form.*chosen;
+            QStringList now = (*form).*chosen;
             if (!now.removeOne(label)) now << label;
-            edited();
+            form.set(chosen, now);
         };
-        all.push_back(chip(label, (form.*chosen).contains(label), turn));
+        all.push_back(chip(label, ((*form).*chosen).contains(label), turn));
     }
     return wrap(std::move(all));
 }
@@ -66,23 +64,23 @@ Element CheckInPage::handedInSection() {
     const QStringList condition{tr("Scratches"),    tr("Cracked glass"),  tr("Dents"),
                                 tr("Liquid marks"), tr("Missing screws"), tr("Like new")};
     const auto byPost = [this](bool on) {
-        form.byPost = on;
-        const Ref<Customer> customer = store->customer(form.customerId);
-        if (on && form.returnAddress.text().isEmpty() && customer) form.returnAddress.set(customer->address);
-        edited();
+        form.set(&CheckInDraft::byPost, on);
+        const auto customer = store->customer(form->customerId);
+        if (on && form->returnAddress.isEmpty() && customer)
+            form.set(&CheckInDraft::returnAddress, customer->address);
     };
     Elements all{switchRow(tr("Received by post"),
                            tr("Mail-in repair: it goes back by post instead of being collected."),
-                           form.byPost, byPost)};
-    if (form.byPost) {
-        all.push_back(input(tr("Tracking number it came with (optional)"), form.tracking));
-        all.push_back(input(tr("Send it back to"), form.returnAddress).lines(2));
+                           form->byPost, byPost)};
+    if (form->byPost) {
+        all.push_back(form.input(tr("Tracking number it came with (optional)"), &CheckInDraft::tracking));
+        all.push_back(form.input(tr("Send it back to"), &CheckInDraft::returnAddress).lines(2));
     }
     all.push_back(
-        column({caption(tr("Left with the device")), chips(accessories, &CheckInForm::accessories)}).gap(8));
-    all.push_back(input(tr("Anything else (optional)"), form.moreAccessories));
-    all.push_back(column({caption(tr("Condition")), chips(condition, &CheckInForm::condition)}).gap(8));
-    all.push_back(input(tr("Where? (optional)"), form.moreCondition));
+        column({caption(tr("Left with the device")), chips(accessories, &CheckInDraft::accessories)}).gap(8));
+    all.push_back(form.input(tr("Anything else (optional)"), &CheckInDraft::moreAccessories));
+    all.push_back(column({caption(tr("Condition")), chips(condition, &CheckInDraft::condition)}).gap(8));
+    all.push_back(form.input(tr("Where? (optional)"), &CheckInDraft::moreCondition));
     return section(4, tr("Handed in"), column(std::move(all)));
 }
 
@@ -94,38 +92,36 @@ Element CheckInPage::unlockSection() {
                                     {UnlockKind::none, tr("No lock / not given")}};
     Elements choices;
     for (const auto& [kind, label, icon] : kinds) {
-        const bool chosen = kind == form.unlockKind;
+        const bool chosen = kind == form->unlockKind;
         const auto choose = [this, kind = kind] {
-            form.unlockKind = kind;
-            if (kind == UnlockKind::code) form.passcode.focus();
-            edited();
+            form.set(&CheckInDraft::unlockKind, kind);
+            if (kind == UnlockKind::code) typedPasscode.focus();
         };
         choices.push_back(chip(label, chosen, choose).role(Role::radio, chosen));
     }
     return section(5, tr("How to unlock it"),
-                   column({wrap(std::move(choices)), form.unlockKind == UnlockKind::code      ? passcode()
-                                                     : form.unlockKind == UnlockKind::pattern ? pattern()
-                                                                                              : Element()}),
+                   column({wrap(std::move(choices)), form->unlockKind == UnlockKind::code      ? passcode()
+                                                     : form->unlockKind == UnlockKind::pattern ? pattern()
+                                                                                               : Element()}),
                    tr("Never printed. Deleted when the device is collected."));
 }
 
 Element CheckInPage::passcode() {
     const auto turn = [this] { passcodeShown = !passcodeShown, refresh(); };
-    return input(tr("Passcode, PIN or password"), form.passcode)
+    return field(tr("Passcode, PIN or password"), typedPasscode)
         .secret(!passcodeShown)
         .trailing(iconButton(passcodeShown ? "visibility_off" : "visibility",
                              passcodeShown ? tr("Hide") : tr("Show"), turn, theme::secondary));
 }
 
 Element CheckInPage::pattern() {
-    const bool drawn = !form.pattern.isEmpty();
+    const bool drawn = !form->pattern.isEmpty();
     const auto draw = [this]() -> Task<> {
         const auto pattern = co_await shown(capturePattern());
         if (!pattern) co_return;
-        form.pattern = *pattern;
-        edited();
+        form.set(&CheckInDraft::pattern, *pattern);
     };
-    return wrap({drawn ? patternPicture(form.pattern, 72) : Element(),
+    return wrap({drawn ? patternPicture(form->pattern, 72) : Element(),
                  outlinedButton(drawn ? tr("Draw again") : tr("Draw pattern"), draw, "pattern")})
         .gap(16, 8);
 }
@@ -133,31 +129,32 @@ Element CheckInPage::pattern() {
 // --- Photos ---
 
 Element CheckInPage::photoSection() {
-    Elements photos;
-    for (int i = 0; i < int(form.photos.size()); ++i) photos.push_back(thumbnail(i));
+    Elements thumbnails;
+    for (const Photo& one : photos) thumbnails.push_back(thumbnail(one));
     const auto choose = outlinedButton(
                             tr("Choose photo files"), [this] { return addPhotos(); }, "folder_open")
                             .enabled(!pickingPhotos);
     return section(6, tr("Photos"),
-                   column({when(!photos.empty(), [&] { return wrap(std::move(photos)); }),
+                   column({when(!thumbnails.empty(), [&] { return wrap(std::move(thumbnails)); }),
                            wrap({choose, pickingPhotos ? Element(spinner()) : Element()}).gap(12, 8)}),
                    tr("Photograph every side, so the condition is on record."));
 }
 
-Element CheckInPage::thumbnail(int photo) {
+Element CheckInPage::thumbnail(const Photo& photo) {
     constexpr int side = 96;
-    const char* own = form.photos[photo].bytes.constData(); // its place changes when others go
+    const char* own = photo.bytes.constData(); // its place changes when others go
     const auto remove = [this, own] {
-        form.photos.removeIf([own](const Photo& one) { return one.bytes.constData() == own; });
+        photos.removeIf([own](const Photo& one) { return one.bytes.constData() == own; });
         edited();
     };
     const auto cross = press(icon("close", 14))
                            .looks({.fill = 0xA6000000, .radius = 12}, {.fill = 0xE6000000, .radius = 12})
                            .padding(5)
+                           .room(4)
                            .tip(tr("Remove"))
                            .onTap(remove);
-    return stack({picture(form.photos[photo].bytes).radius(14).size(side, side),
-                  column({row({fill(), cross})}).padding(5)})
+    return stack(
+               {picture(photo.bytes).radius(14).size(side, side), column({row({fill(), cross})}).padding(5)})
         .key(QString::number(quintptr(own)))
         .size(side, side);
 }
@@ -167,7 +164,7 @@ Task<> CheckInPage::addPhotos() {
     refresh();
     QString problem;
     try {
-        form.photos += co_await shown(pickPhotos(PhotoSource::files));
+        photos += co_await shown(pickPhotos(PhotoSource::files));
     } catch (const std::exception&) {
         problem = photoErrorMessage(std::current_exception());
     }

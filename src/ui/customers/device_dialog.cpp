@@ -1,16 +1,17 @@
 #include "ui/customers/device_dialog.h"
 #include "data/edit.h"
 #include "l10n/l10n.h"
-#include "ui/checkin/match_customers.h"
 #include "ui/customers/customer_dialog.h"
-#include "ui/customers/edited.h"
-#include "ui/customers/known_models.h"
-#include "ui/frame/data_lock.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
+#include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/picker.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/known_models.h"
+#include "ui/shop/match_customers.h"
+#include "ui/shop/record_dialog.h"
 
 namespace {
 
@@ -29,27 +30,29 @@ QString customerName(const QString& id) {
     return customer ? customer->name : QString();
 }
 
-class DeviceDialog : public RecordDialog {
+class DeviceDialog : public RecordDialog<Device> {
 public:
-    DeviceDialog(LeaveWith<QString> leave, const Ref<Device>& existing, const QString& customerId)
-        : RecordDialog(std::move(leave))
-        , isNew(!existing)
-        , ownerGiven(isNew && !customerId.isEmpty())
-        , opened(existing ? *existing : newDevice(customerId)) {}
+    DeviceDialog(LeaveWith<QString> leave, const Device& opened)
+        : RecordDialog(std::move(leave), opened)
+        , ownerGiven(!stored() && !opened.customerId.isEmpty())
+        , ownerText(customerName(opened.customerId)) {}
 
 private:
     Element build() override {
         Elements fields;
-        if (!ownerGiven) fields.push_back(ownerRow());
+        if (!ownerGiven || ownerMissing) fields.push_back(ownerRow());
         fields.push_back(typeChips());
-        fields.push_back(pairOf(brandField(), modelField(), {.from = 520, .secondShare = 2}));
-        fields.push_back(pairOf(input(tr("Serial number / IMEI"), serial),
-                                input(tr("Asset tag / ID"), assetTag), {.from = 520}));
-        fields.push_back(pairOf(systemPicker(),
-                                input(tr("Version / firmware"), version).enabled(os.now != DeviceOs::none),
-                                {.from = 520}));
-        fields.push_back(input(tr("Notes (accessories, condition, passcode given…)"), notes).lines(3));
-        return dialogPanel({.title = isNew ? tr("Register device") : tr("Edit device"),
+        fields.push_back(pairOf(form.input(tr("Brand"), &Device::brand).capitals().onChange(named),
+                                modelField(), {.from = 520, .secondShare = 2}));
+        fields.push_back(pairOf(form.input(tr("Serial number / IMEI"), &Device::serial),
+                                form.input(tr("Asset tag / ID"), &Device::assetTag), {.from = 520}));
+        fields.push_back(pairOf(
+            form.picker(tr("Operating system"), &Device::os, systems()),
+            form.input(tr("Version / firmware"), &Device::osVersion).enabled(form->os != DeviceOs::none),
+            {.from = 520}));
+        fields.push_back(
+            form.input(tr("Notes (accessories, condition, passcode given…)"), &Device::notes).lines(3));
+        return dialogPanel({.title = stored() ? tr("Edit device") : tr("Register device"),
                             .body = column(std::move(fields)).gap(14),
                             .actions = buttons(),
                             .width = 540});
@@ -59,15 +62,15 @@ private:
 
     Element ownerRow() {
         const auto typedName = [this](const QString& name) {
-            if (name != customerName(owner.now)) owner.now.clear();
+            if (name != customerName(form->customerId)) form.set(&Device::customerId, {});
         };
         const auto search = field(tr("Customer"), ownerText)
                                 .hint(tr("Name, phone or email"))
                                 .icon("search")
-                                .autofocus(isNew)
+                                .autofocus(!stored())
                                 .error(ownerMissing ? tr("Choose a customer") : QString())
                                 .onChange(typedName)
-                                .onSubmit([this] { start(save()); });
+                                .onSubmit(form.submit);
         const auto find = [this](const QString& name) { return customersFor(name); };
         return row({column({suggestingField(search, find)}).grow(),
                     iconButton("person_add", tr("New customer"), [this] { start(addCustomer()); })})
@@ -84,11 +87,10 @@ private:
         return all;
     }
     void chooseOwner(const QString& id) {
-        owner.now = id;
+        form.set(&Device::customerId, id);
         ownerText.set(customerName(id));
         ownerMissing = false;
-        typed = true;
-        refresh();
+        ownerChosen = true;
     }
     Task<> addCustomer() {
         const auto id = co_await shown(showCustomerDialog());
@@ -101,95 +103,73 @@ private:
         Elements chips;
         for (const DeviceType one : allOf<DeviceType>()) {
             const auto choose = [this, one] {
-                type.now = one;
-                if (isNew) os.now = usualOs(one);
-                refresh();
+                if (!stored()) form.set(&Device::os, usualOs(one));
+                form.set(&Device::type, one);
             };
-            chips.push_back(chip(labelOf(one), one == type.now, choose, deviceIcon(one))
-                                .role(Role::radio, one == type.now));
+            chips.push_back(chip(labelOf(one), one == form->type, choose, deviceIcon(one))
+                                .role(Role::radio, one == form->type));
         }
         return column({caption(tr("Device type")), wrap(std::move(chips))}).gap(8);
     }
-    Field modelInput(const QString& label, const EditedText& text) {
-        return input(label, text).onChange([this, &text](const QString&) {
-            typed = typed || text.isEdited();
-            modelMissing = false;
-            refresh();
-        });
-    }
-    Element brandField() { return modelInput(tr("Brand"), brand).capitals(); }
     Element modelField() {
         const auto take = [this](const CatalogDevice& known) {
-            brand.now.set(known.brand);
-            model.now.set(known.model);
-            type.now = known.type;
-            os.now = known.os;
+            form.set(&Device::brand, known.brand);
+            form.set(&Device::model, known.model);
+            form.set(&Device::type, known.type);
+            form.set(&Device::os, known.os);
             modelMissing = false;
-            typed = true;
-            refresh();
         };
         const QString help = DeviceCatalog::all().isEmpty()
                                  ? QString()
                                  : tr("Start typing: {brands}", {{"brands", DeviceCatalog::brandsSummary()}});
-        return suggestingField(modelInput(tr("Model"), model)
+        return suggestingField(form.input(tr("Model"), &Device::model)
                                    .help(help)
                                    .autofocus(ownerGiven)
-                                   .error(modelMissing ? tr("Type the device brand or model") : QString()),
+                                   .error(modelMissing ? tr("Type the device brand or model") : QString())
+                                   .onChange(named),
                                [take](const QString& text) { return knownModels(text, take); });
     }
-    Element systemPicker() {
-        Choices<DeviceOs> systems;
-        for (const DeviceOs one : allOf<DeviceOs>()) systems.push_back({one, labelOf(one)});
-        return picker(tr("Operating system"), os.now, systems, [this](DeviceOs chosen) {
-            os.now = chosen;
-            refresh();
-        });
+    static Choices<DeviceOs> systems() {
+        Choices<DeviceOs> all;
+        for (const DeviceOs one : allOf<DeviceOs>()) all.push_back({one, labelOf(one)});
+        return all;
     }
 
     // --- Saving ---
 
+    std::shared_ptr<const Device> stored() const override { return store->device(id); }
+    bool hasTyped() const override { return form.hasTyped() || ownerChosen; }
+
     Task<> save() override {
-        ownerMissing = owner.now.isEmpty();
-        modelMissing = !ownerMissing && isNew && brand.now.isBlank() && model.now.isBlank();
+        // Another computer may have deleted a customer who was just chosen.
+        const auto before = stored();
+        const bool chosen = !before || form->customerId != before->customerId;
+        ownerMissing = form->customerId.isEmpty() || (chosen && !store->customer(form->customerId));
+        modelMissing = !ownerMissing && !before && form->brand.isEmpty() && form->model.isEmpty();
         refresh();
         if (ownerMissing) co_return ownerText.focus();
-        if (modelMissing) co_return model.now.focus();
-        edit([this](AppStore& shop) { saveRecord(shop); });
-        leave(opened.id);
-    }
-    void saveRecord(AppStore& shop) const {
-        const Ref<Device> stored = shop.device(opened.id);
-        Device device = stored ? *stored : opened;
-        owner.saveTo(device.customerId);
-        type.saveTo(device.type);
-        os.saveTo(device.os);
-        brand.saveTo(device.brand);
-        model.saveTo(device.model);
-        serial.saveTo(device.serial);
-        assetTag.saveTo(device.assetTag);
-        version.saveTo(device.osVersion);
-        notes.saveTo(device.notes);
+        if (modelMissing) co_return form.focus(&Device::model);
+        if (!form.check()) co_return;
+        Device device = edited();
         if (device.os == DeviceOs::none) device.osVersion.clear();
-        shop.upsertDevice(device);
+        edit([&](AppStore& shop) { shop.upsertDevice(device); });
+        leave(id);
     }
 
-    const bool isNew, ownerGiven;
-    const Device opened; // as it was then
-    Edited<QString> owner{opened.customerId};
-    FieldText ownerText{customerName(opened.customerId)};
-    Edited<DeviceType> type{opened.type};
-    Edited<DeviceOs> os{opened.os};
-    EditedText brand{opened.brand}, model{opened.model}, serial{opened.serial}, assetTag{opened.assetTag},
-        version{opened.osVersion}, notes{opened.notes};
-    bool ownerMissing = false, modelMissing = false;
+    const bool ownerGiven;
+    FieldText ownerText;
+    bool ownerChosen = false, ownerMissing = false, modelMissing = false;
+    const std::function<void(const QString&)> named = [this](const QString&) { modelMissing = false; };
 };
 
 } // namespace
 
 Task<std::optional<QString>> showDeviceDialog(DeviceRequest request) {
-    const Ref<Device> existing = store->device(request.deviceId);
-    const auto saved = co_await ask<QString>([=](const LeaveWith<QString>& leave) {
-        return view<DeviceDialog>(leave, existing, request.customerId);
-    });
+    const auto existing = store->device(request.deviceId);
+    if (!existing && !request.deviceId.isEmpty())
+        co_return snack(tr("This device was deleted.")), std::nullopt;
+    const Device opened = existing ? *existing : newDevice(request.customerId);
+    const auto saved = co_await ask<QString>(
+        [opened](const LeaveWith<QString>& leave) { return view<DeviceDialog>(leave, opened); });
     co_return saved;
 }

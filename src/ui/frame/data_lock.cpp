@@ -43,9 +43,3 @@ Task<> DataLockGuard::reload() {
     const auto kept = co_await shown(shopKeeper().reload(backupsFolder()));
     if (kept) snack(tr("What was not saved here is kept in {file}.", {{"file", kept->section('/', -1)}}));
 }
-
-bool mayChangeData() {
-    if (!store->readOnly()) return true;
-    snack(tr("The data is open on another computer. Nothing can be changed here."));
-    return false;
-}

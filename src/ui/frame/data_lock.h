@@ -14,7 +14,3 @@ private:
     Task<> reload();
     Element page;
 };
-
-// False, with a short message that says so, while this computer may only read. Asked before anything that
-// begins a change.
-bool mayChangeData();

@@ -2,12 +2,12 @@
 #include "data/search_index.h"
 #include "data/store.h"
 #include "models/format.h"
-#include "ui/frame/opening.h"
 #include "ui/kit/field.h"
 #include "ui/kit/keys.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/scroll.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/open.h"
 
 namespace {
 
@@ -87,7 +87,7 @@ private:
             .padding(10, 7)
             .look({.fill = index == selected ? 0x14FFFFFFu : 0u, .radius = 12})
             .name(QString("result-%1").arg(index))
-            .role(Role::listItem)
+            .role(Role::listItem, index == selected)
             .focusable(false)
             .onTap([this, index] { open(index); });
     }

@@ -1,22 +1,21 @@
 #include "ui/frame/menu_bar.h"
 #include "data/store.h"
 #include "ui/documents/job_papers.h"
-#include "ui/frame/focused_job.h"
 #include "ui/frame/global_search.h"
-#include "ui/frame/opening.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shortcuts.h"
-#include "ui/frame/ui_prefs.h"
 #include "ui/jobs/change_status.h"
 #include "ui/kit/layout.h"
 #include "ui/kit/text.h"
+#include "ui/shop/focused_job.h"
+#include "ui/shop/ui_prefs.h"
 
 #include <QApplication>
 #include <QMenuBar>
 
 std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
     const bool locks = store->lockEnabled();
-    const auto to = [go = frame.go](int page) { return Action([=] { go(page); }); };
+    const auto to = [](PageIndex page) { return Action([page] { openPage(page); }); };
     const auto signOut = [] { shopKeeper().signOut(); };
 
     const Ref<Job> job = focusedJob().job();
@@ -25,30 +24,37 @@ std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
     std::vector<CommandMenu> menus;
     menus.push_back(
         {"Quelmo",
-         {{tr("Settings…"), pageKey(settingsPage), to(settingsPage)},
+         {{tr("Settings…"), keyOf(pageOrHome(settingsPage)), to(settingsPage)},
           {tr("Lock"), {}, signOut, locks, true},
           {tr("Switch person…"), {}, signOut, locks},
           {tr("Quit Quelmo"), appKey(Qt::Key_Q), [] { QApplication::closeAllWindows(); }, true, true}}});
     menus.push_back({tr("File"),
-                     {{tr("Check in a device…"), checkInKey(), action([] { return startNewJob(); })},
+                     {{tr("Check in a device…"), checkInKey(), action([] { return startNewJob({}); })},
                       {tr("Collect…"), {}, action([] { return showGlobalSearch(); })},
                       {tr("Print label"), appKey(Qt::Key_P), action([id] { return printJobLabel(id); }),
                        job != nullptr, true}}});
     const bool inRepair = job && (job->status == JobStatus::repairing || job->status == JobStatus::testing);
     menus.push_back({tr("Job"),
                      {{tr("Mark ready"), appKey(Qt::Key_R),
-                       action([id] { return changeStatus(id, JobStatus::ready); }), inRepair}}});
+                       action([id] { return changeStatus(id, JobStatus::ready); }), inRepair},
+                      {tr("Message customer…"),
+                       {},
+                       action([id] { return writeMessage(id, MessageKind::custom); }),
+                       job != nullptr},
+                      {tr("Send quote again"),
+                       {},
+                       action([id] { return writeMessage(id, MessageKind::quote); }),
+                       job && job->status == JobStatus::awaitingApproval}}});
 
     std::vector<Command> view{
         {frame.sidebarShown ? tr("Hide sidebar") : tr("Show sidebar"), sidebarKey(), frame.toggleSidebar},
         {uiPrefs().detailsHidden() ? tr("Show job details") : tr("Hide job details"), detailsKey(),
          [] { uiPrefs().setDetailsHidden(!uiPrefs().detailsHidden()); }}};
     bool first = true;
-    const auto pages = allDestinations();
-    for (int page : {todayPage, jobsPage, counterPage, customersPage, devicesPage, benchPage, schematicsPage})
-        if (const Destination* row = destination(pages, page))
-            view.push_back(
-                {row->label, pageKey(page), to(page), destinationVisible(page), std::exchange(first, false)});
+    for (const PageRow& row : allPages())
+        if (row.inMenu)
+            view.push_back({tr(row.label), keyOf(row), to(row.page), canOpenPage(row.page),
+                            std::exchange(first, false)});
     menus.push_back({tr("View"), std::move(view)});
     return menus;
 }
@@ -64,6 +70,8 @@ std::vector<Key> keysOf(const std::vector<CommandMenu>& menus) {
 }
 
 #ifdef Q_OS_MACOS
+
+void openFirstMenu() {} // the system has a key for it
 
 Element menuBar(const std::vector<CommandMenu>& menus) {
     static QMenuBar bar(nullptr);
@@ -82,27 +90,42 @@ Element menuBar(const std::vector<CommandMenu>& menus) {
 
 #else
 
+// F10 opens the first menu; from there Left and Right lead to its neighbours.
+static std::vector<Focus>& menuTitles() {
+    static std::vector<Focus> titles;
+    return titles;
+}
+void openFirstMenu() {
+    if (!menuTitles().empty()) menuTitles().front().press();
+}
+
 Element menuBar(const std::vector<CommandMenu>& menus) {
     Elements titles;
-    for (const CommandMenu& menu : menus) {
-        const auto open = [menu] {
+    const int count = int(menus.size());
+    menuTitles().resize(menus.size());
+    for (int i = 0; i < count; ++i) {
+        const CommandMenu& menu = menus[size_t(i)];
+        const auto aside = [i, count](int side) { menuTitles()[size_t((i + side + count) % count)].press(); };
+        const auto open = [menu, aside] {
             MenuItems items;
             for (const Command& command : menu.commands) {
                 MenuItem item(command.label, command.act);
                 items.push_back(
                     item.keys(shortcutText(command.keys)).enabled(command.enabled).apart(command.apart));
             }
-            showMenu(std::move(items), {.inBar = true});
+            showMenu(std::move(items), {.inBar = true, .aside = aside});
         };
         titles.push_back(
             press(text(menu.title).font(12.5, menu.title == "Quelmo" ? theme::semibold : theme::regular))
                 .padding(10, 0)
-                .height(24)
+                .height(theme::scaled(24))
+                .role(Role::menuItem)
                 .focusable(false)
+                .focus(menuTitles()[size_t(i)])
                 .look({.radius = 6})
                 .onTap(open));
     }
-    return box(column({row(std::move(titles)).gap(0).padding(6, 0).height(27),
+    return box(column({row(std::move(titles)).gap(0).padding(6, 0).height(theme::scaled(27)),
                        box({}).look({.fill = theme::line}).height(1)}))
         .look({.fill = theme::black})
         .name("menu-bar");

@@ -17,7 +17,6 @@ struct CommandMenu {
 };
 
 struct FrameActions {
-    std::function<void(int)> go;
     std::function<void()> toggleSidebar;
     bool sidebarShown = false;
 };
@@ -26,4 +25,5 @@ std::vector<CommandMenu> frameMenus(const FrameActions& frame);
 // Where the system has a menu bar of its own, they go there and this is empty; elsewhere it stands in the
 // window.
 Element menuBar(const std::vector<CommandMenu>& menus);
+void openFirstMenu(); // by keyboard, where they stand in the window
 std::vector<Key> keysOf(const std::vector<CommandMenu>& menus);

@@ -1,86 +1,100 @@
 #include "ui/frame/pages.h"
 #include "data/store.h"
-#include "ui/frame/page_views.h"
+#include "ui/frame/shortcuts.h"
+#include "ui/jobs/jobs_page.h"
+#include "ui/settings/settings_page.h"
 
-#include <algorithm>
+template <class Page> static Element make() { return view<Page>(); }
 
-std::vector<Destination> allDestinations() {
-    struct Row {
-        int index;
-        const char *icon, *label;
-    };
-    static const Row rows[] = {
-        {todayPage, "today", trLater("Today")},
-        {customersPage, "people_outline", trLater("Customers")},
-        {devicesPage, "devices", trLater("Devices")},
-        {jobsPage, "assignment", trLater("Jobs")},
-        {reportsPage, "description", trLater("Reports")},
-        {settingsPage, "settings", trLater("Settings")},
-        {usbPage, "usb", trLater("USB verification")},
-        {priceListPage, "sell", trLater("Price list")},
-        {counterPage, "point_of_sale", trLater("Counter")},
-        {purchasesPage, "shopping_basket", trLater("Purchases")},
-        {benchPage, "handyman", trLater("Bench")},
-        {schematicsPage, "developer_board", trLater("Schematics")},
-    };
-    std::vector<Destination> all;
-    for (const Row& row : rows)
-        if (const auto page = pageView(row.index)) all.push_back({row.index, row.icon, tr(row.label), page});
-    return all;
+static const char *const alone = "", *const repairs = trLater("Repairs"),
+                         *const frontDesk = trLater("Front desk"),
+                         *const business = trLater("Business\4purchases, prices and reports"),
+                         *const tools = trLater("Tools"), *const atTheFoot = nullptr;
+
+static const PageRow rows[] = {
+    {.page = todayPage,
+     .group = alone,
+     .icon = "today",
+     .label = trLater("Today"),
+     .key = Qt::Key_1,
+     .inMenu = true,
+     .inNarrowBar = true},
+    {.page = jobsPage,
+     .group = repairs,
+     .icon = "assignment",
+     .label = trLater("Jobs"),
+     .make = make<JobsPage>,
+     .key = Qt::Key_2,
+     .inMenu = true,
+     .inNarrowBar = true},
+    {.page = counterPage,
+     .group = frontDesk,
+     .icon = "point_of_sale",
+     .label = trLater("Counter"),
+     .key = Qt::Key_3,
+     .inMenu = true,
+     .inNarrowBar = true,
+     .needs = Permission::counter},
+    {.page = customersPage,
+     .group = frontDesk,
+     .icon = "people_outline",
+     .label = trLater("Customers"),
+     .key = Qt::Key_4,
+     .inMenu = true,
+     .inNarrowBar = true},
+    {.page = devicesPage,
+     .group = frontDesk,
+     .icon = "devices",
+     .label = trLater("Devices"),
+     .key = Qt::Key_5,
+     .inMenu = true},
+    {.page = purchasesPage,
+     .group = business,
+     .icon = "shopping_basket",
+     .label = trLater("Purchases"),
+     .needs = Permission::reports,
+     .inSidebar = trLater("Purchases & stock")},
+    {.page = priceListPage, .group = business, .icon = "sell", .label = trLater("Price list")},
+    {.page = reportsPage,
+     .group = business,
+     .icon = "description",
+     .label = trLater("Reports"),
+     .needs = Permission::reports},
+    {.page = benchPage, .group = tools, .icon = "handyman", .label = trLater("Bench"), .inMenu = true},
+    {.page = schematicsPage,
+     .group = tools,
+     .icon = "developer_board",
+     .label = trLater("Schematics"),
+     .inMenu = true},
+    {.page = usbPage, .group = tools, .icon = "usb", .label = trLater("USB verification")},
+    {.page = settingsPage,
+     .group = atTheFoot,
+     .icon = "settings",
+     .label = trLater("Settings"),
+     .make = make<SettingsPage>,
+     .key = Qt::Key_Comma},
+};
+
+const std::vector<PageRow>& allPages() {
+    static const std::vector<PageRow> pages = [] {
+        std::vector<PageRow> made(std::begin(rows), std::end(rows));
+        std::erase_if(made, [](const PageRow& row) { return !row.make; });
+        return made;
+    }();
+    return pages;
 }
 
-const Destination* destination(const std::vector<Destination>& all, int index) {
-    const auto found = std::find_if(all.begin(), all.end(), [=](const auto& d) { return d.index == index; });
-    return found == all.end() ? nullptr : &*found;
+std::vector<const PageRow*> visiblePages() {
+    std::vector<const PageRow*> visible;
+    for (const PageRow& row : allPages())
+        if (!row.needs || store->can(*row.needs)) visible.push_back(&row);
+    return visible;
 }
 
-bool destinationVisible(int index) {
-    if (!pageView(index)) return false;
-    switch (index) {
-    case reportsPage:
-    case purchasesPage: return store->can(Permission::reports);
-    case counterPage: return store->can(Permission::counter);
-    default: return true;
-    }
+const PageRow& pageOrHome(PageIndex page) {
+    const auto visible = visiblePages();
+    const auto wanted = std::ranges::find(visible, page, &PageRow::page);
+    return wanted == visible.end() ? *visible.front() : **wanted;
 }
 
-int homePage() {
-    for (int index = todayPage; index <= schematicsPage; ++index)
-        if (destinationVisible(index)) return index;
-    return todayPage;
-}
-
-QString labelOf(JobList list) {
-    switch (list) {
-    case JobList::late: return tr("Late");
-    case JobList::waiting: return tr("Waiting for customer");
-    case JobList::ready: return tr("Ready to collect");
-    }
-    return {};
-}
-
-int jobListCount(JobList list) {
-    return int(std::count_if(store->jobs.begin(), store->jobs.end(), [list](const auto& job) {
-        switch (list) {
-        case JobList::late: return job->status < JobStatus::ready && job->isLate();
-        case JobList::waiting: return job->status == JobStatus::awaitingApproval;
-        case JobList::ready: return job->status == JobStatus::ready;
-        }
-        return false;
-    }));
-}
-
-std::vector<SidebarGroup> sidebarGroups() {
-    std::vector<SidebarGroup> groups = {
-        {"", {{todayPage}}},
-        {tr("Repairs"),
-         {{jobsPage}, {jobsPage, JobList::late}, {jobsPage, JobList::waiting}, {jobsPage, JobList::ready}}},
-        {tr("Front desk"), {{counterPage}, {customersPage}, {devicesPage}}},
-        {tr("Business\4purchases, prices and reports"), {{purchasesPage}, {priceListPage}, {reportsPage}}},
-        {tr("Tools"), {{benchPage}, {schematicsPage}, {usbPage}}},
-    };
-    for (auto& group : groups)
-        std::erase_if(group.items, [](const SidebarItem& item) { return !destinationVisible(item.page); });
-    std::erase_if(groups, [](const SidebarGroup& group) { return group.items.empty(); });
-    return groups;
-}
+QKeySequence keyOf(const PageRow& page) { return page.key ? appKey(page.key) : QKeySequence(); }

@@ -1,49 +1,27 @@
 #pragma once
 
+#include "models/staff_profile.h"
 #include "ui/kit/element.h"
+#include "ui/shop/open.h"
 
-#include <QString>
-#include <functional>
+#include <QKeySequence>
 #include <optional>
 #include <vector>
 
-// The pages of the main frame. Their numbers are fixed: other screens ask for them.
-enum PageIndex {
-    todayPage,
-    customersPage,
-    devicesPage,
-    jobsPage,
-    reportsPage,
-    settingsPage,
-    usbPage,
-    priceListPage,
-    counterPage,
-    purchasesPage,
-    benchPage,
-    schematicsPage,
+// A page of the main frame. Sidebar, menus, keys, rights and the narrow window's bar all read this row.
+struct PageRow {
+    PageIndex page;
+    const char* group; // its heading in the sidebar; none: at the sidebar's foot
+    const char *icon, *label;
+    Element (*make)() = nullptr; // none: the program doesn't have the page yet
+    Qt::Key key = {};            // opens it, with the command key
+    bool inMenu = false, inNarrowBar = false;
+    std::optional<Permission> needs = {};
+    const char* inSidebar = nullptr; // in place of the label
 };
-
-struct Destination {
-    int index;
-    QString icon, label;
-    std::function<Element()> page;
-};
-// In the language of this moment.
-std::vector<Destination> allDestinations();
-const Destination* destination(const std::vector<Destination>& all, int index);
-bool destinationVisible(int index); // for who is signed in
-int homePage();
-
-enum class JobList { late, waiting, ready };
-QString labelOf(JobList list);
-int jobListCount(JobList list);
-
-struct SidebarItem {
-    int page;
-    std::optional<JobList> list = {};
-};
-struct SidebarGroup {
-    QString title;
-    std::vector<SidebarItem> items;
-};
-std::vector<SidebarGroup> sidebarGroups();
+// In their order.
+const std::vector<PageRow>& allPages();
+std::vector<const PageRow*> visiblePages(); // for who is signed in
+// This page, or the first one when it isn't for who is signed in.
+const PageRow& pageOrHome(PageIndex page);
+QKeySequence keyOf(const PageRow& page);

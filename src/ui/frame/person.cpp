@@ -1,8 +1,8 @@
 #include "ui/frame/person.h"
 #include "data/store.h"
-#include "ui/frame/pages.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/menu.h"
+#include "ui/shop/open.h"
 
 #include <QTextBoundaryFinder>
 
@@ -20,20 +20,19 @@ QString initials(const QString& name) {
     return (firstCharacters(parts.first(), 1) + firstCharacters(parts.last(), 1)).toUpper();
 }
 
-QString personNow() { return store->signedIn.value_or(store->settings.defaultTechnician); }
-
-Element personMenu(std::function<void(int)> go) {
-    const QString name = personNow().isEmpty() ? store->settings.businessName : personNow();
-    const auto open = [go] {
+Element personMenu() {
+    const QString name = store->actor().isEmpty() ? store->settings.businessName : store->actor();
+    const auto open = [] {
         MenuItems items;
         if (store->lockEnabled())
             items.push_back({tr("Lock (switch user)"), [] { shopKeeper().signOut(); }, "lock_outline"});
-        items.push_back({tr("Settings"), [go] { go(settingsPage); }, "settings"});
+        items.push_back({tr("Settings"), [] { openPage(settingsPage); }, "settings"});
         showMenu(std::move(items));
     };
     return press(row({text(initials(name)).font(12, theme::bold).color(0xFF14162E)}).along(Along::center))
         .look({.fill = 0xFFC9CBFF, .radius = 16})
         .size(32, 32)
+        .label(name.isEmpty() ? tr("Settings") : name)
         .tip(name.isEmpty() ? tr("Settings") : name)
         .name("person-menu")
         .onTap(open);

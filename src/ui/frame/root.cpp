@@ -2,7 +2,7 @@
 #include "data/store.h"
 #include "ui/frame/shell.h"
 #include "ui/kit/labels.h"
-#include "ui/settings/lock_screen.h"
+#include "ui/lock/lock_screen.h"
 #include "ui/setup/setup_page.h"
 
 static Notifier& storeOpened() {

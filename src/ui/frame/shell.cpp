@@ -2,23 +2,24 @@
 #include "data/store.h"
 #include "models/format.h"
 #include "ui/frame/data_lock.h"
-#include "ui/frame/focused_job.h"
+#include "ui/frame/doors.h"
 #include "ui/frame/global_search.h"
 #include "ui/frame/menu_bar.h"
 #include "ui/frame/sidebar.h"
 #include "ui/frame/toolbar.h"
-#include "ui/frame/ui_prefs.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/messages.h"
-#include "ui/settings/recovery_code.h"
+#include "ui/kit/staying.h"
+#include "ui/shop/focused_job.h"
+#include "ui/shop/ui_prefs.h"
 
 #include <QTimer>
 
 namespace {
 // A frame that is made anew, after the lock screen for example, opens where the last one stood.
-int lastPage = -1;
+PageIndex lastPage = todayPage;
 Shell* frame = nullptr;
 
 QString failureNow() {
@@ -27,13 +28,14 @@ QString failureNow() {
 }
 } // namespace
 
-void shellGoTo(int page) {
+void Shell::show(PageIndex page) {
     if (frame) frame->go(page);
 }
 
 Shell::Shell()
-    : current(lastPage < 0 ? homePage() : lastPage) {
+    : current(pageOrHome(lastPage).page) {
     frame = this;
+    hangDoors();
     follow(uiPrefs());
     follow(focusedJob());
     follow(*store, [this] {
@@ -51,8 +53,11 @@ Shell::~Shell() {
     if (frame == this) frame = nullptr;
 }
 
-void Shell::go(int page) {
-    if (page != current) toolbarTitle->set(std::nullopt);
+void Shell::go(PageIndex page) {
+    if (page != current) {
+        toolbarTitle->set(std::nullopt);
+        focusedJob().set({}); // of the page that is left
+    }
     lastPage = current = page;
     closeOverlay();
     refresh();
@@ -86,10 +91,15 @@ void Shell::closeOverlay() {
     refresh();
 }
 
-Element Shell::page() const {
-    const auto pages = allDestinations();
-    const Destination* shown = destination(pages, destinationVisible(current) ? current : homePage());
-    return shown ? Element(view<DataLockGuard>(shown->page()).key(QString::number(shown->index))) : Element();
+// The others stay as they were left.
+Element Shell::pages() const {
+    const PageIndex shown = pageOrHome(current).page;
+    Elements all;
+    for (const PageRow* row : visiblePages())
+        all.push_back(staying(row->page == shown, [make = row->make] {
+                          return view<DataLockGuard>(make());
+                      }).key(QString::number(row->page)));
+    return stack(std::move(all)).grow();
 }
 
 // One tree for every width: the page, and what is typed there, outlives a change of the layout.
@@ -97,15 +107,17 @@ Element Shell::build() {
     const bool wide = isWide();
     const Element content =
         toolbarScope(wide ? toolbarTitle : nullptr,
-                     column({wide ? toolbar() : topBar(), filling(page()),
+                     column({wide ? toolbar() : topBar(), pages(),
                              wide ? Element(view<ShellBottomBar>()) : bottomNavigation()}))
             .grow();
     const Element navigation = when(wide, [this] { return slidingSidebar(); });
     const bool over = wide && !docked();
     const Element dim = when(over && overlay, [this] {
-        return press({}).look({.fill = theme::at(0.4, theme::black)}).focusable(false).onTap([this] {
-            closeOverlay();
-        });
+        return press({})
+            .look({.fill = theme::at(0.4, theme::black)})
+            .label(tr("Close"))
+            .focusable(false)
+            .onTap([this] { closeOverlay(); });
     });
     return withMenusAndKeys(
         stack({row({over ? Element() : navigation, content}).gap(0).across(Across::stretch), dim,
@@ -113,36 +125,33 @@ Element Shell::build() {
 }
 
 Element Shell::withMenusAndKeys(Element content) {
-    const auto menus = frameMenus({.go = [this](int page) { go(page); },
-                                   .toggleSidebar = [this] { toggleSidebar(); },
-                                   .sidebarShown = sidebarShown()});
+    const auto menus =
+        frameMenus({.toggleSidebar = [this] { toggleSidebar(); }, .sidebarShown = sidebarShown()});
     auto keys = keysOf(menus);
     keys.push_back({QKeySequence(Qt::CTRL | Qt::Key_K), action([] { return showGlobalSearch(); })});
     keys.push_back({QKeySequence(Qt::META | Qt::Key_K), action([] { return showGlobalSearch(); })});
+    keys.push_back({QKeySequence(Qt::Key_F10), [] { openFirstMenu(); }});
     keys.push_back({QKeySequence(Qt::Key_Escape), [this] { closeOverlay(); }, [this] { return overlay; }});
     return withKeys(std::move(keys),
                     column({when(isWide(), [&] { return menuBar(menus); }), filling(std::move(content))}));
 }
 
 Element Shell::toolbar() {
-    const auto pages = allDestinations();
-    const Destination* shown = destination(pages, destinationVisible(current) ? current : homePage());
+    const PageRow& shown = pageOrHome(current);
     return view<ShellToolbar>(
         toolbarTitle,
-        ShellToolbar::Options{.usual = {shown ? shown->label : QString(),
-                                        current == todayPage ? fmtDate(Time::now()) : QString()},
-                              .go = [this](int page) { go(page); },
-                              .toggleSidebar = [this] { toggleSidebar(); },
-                              .sidebarShown = sidebarShown()});
+        ShellToolbar::Options{
+            .usual = {tr(shown.label), shown.page == todayPage ? fmtDate(Time::now()) : QString()},
+            .toggleSidebar = [this] { toggleSidebar(); },
+            .sidebarShown = sidebarShown()});
 }
 
 Element Shell::slidingSidebar() {
     sidebar.to(sidebarShown() ? 1 : 0);
-    return slide(sidebar.at(),
-                 view<Sidebar>(Sidebar::Options{.selected = current,
-                                                .go = [this](int page) { go(page); },
-                                                .close = docked() ? std::function<void()>()
-                                                                  : [this] { closeOverlay(); }}));
+    return slide(sidebar.at(), view<Sidebar>(Sidebar::Options{
+                                   .selected = current, .close = docked() ? std::function<void()>() : [this] {
+                                       closeOverlay();
+                                   }}));
 }
 
 Element Shell::topBar() {
@@ -154,7 +163,6 @@ Element Shell::topBar() {
 }
 
 Element Shell::bottomNavigation() {
-    const auto pages = allDestinations();
     Elements entries;
     bool isListed = false;
     const auto entry = [&](const QString& iconName, const QString& label, bool selected, Action act) {
@@ -173,18 +181,15 @@ Element Shell::bottomNavigation() {
                               .role(Role::tab, selected)
                               .onTap(std::move(act)));
     };
-    for (int index : {todayPage, jobsPage, counterPage, customersPage})
-        if (const Destination* row = destinationVisible(index) ? destination(pages, index) : nullptr) {
-            isListed |= index == current;
-            entry(row->icon, row->label, index == current, [this, index] { go(index); });
+    for (const PageRow* row : visiblePages())
+        if (row->inNarrowBar) {
+            isListed |= row->page == current;
+            entry(row->icon, tr(row->label), row->page == current, [to = row->page] { openPage(to); });
         }
     entry("menu", tr("More"), !isListed, [this] {
         openLayer(
             [this](Leave leave) {
-                return view<Sidebar>(Sidebar::Options{.selected = current,
-                                                      .go = [](int page) { shellGoTo(page); },
-                                                      .close = leave,
-                                                      .touch = true});
+                return view<Sidebar>(Sidebar::Options{.selected = current, .close = leave, .touch = true});
             },
             {.kind = LayerKind::drawer});
     });

@@ -11,7 +11,7 @@ public:
     Shell();
     ~Shell() override;
     Element build() override;
-    void go(int page);
+    static void show(PageIndex page); // nothing while there is no frame
 
 private:
     bool docked() const { return windowWidth() >= 1100; }
@@ -19,7 +19,8 @@ private:
     void toggleSidebar();
     void closeOverlay();
 
-    Element page() const;
+    void go(PageIndex page);
+    Element pages() const;
     Element toolbar();
     Element slidingSidebar();
     Element topBar();
@@ -28,12 +29,9 @@ private:
     void announceFailedSave();
     void offerRecoveryCode();
 
-    int current;
+    PageIndex current;
     bool overlay = false, recoveryAsked = false;
     QString seenFailure;
     std::shared_ptr<ToolbarTitle> toolbarTitle = std::make_shared<ToolbarTitle>();
     Movement sidebar{*this};
 };
-
-// Shows a page of the main frame, from anywhere; nothing while there is no frame.
-void shellGoTo(int page);

@@ -6,7 +6,6 @@
 // The frame's keys, and how they are written on the screen: ⌘N on a Mac, Ctrl+N elsewhere.
 
 QKeySequence appKey(Qt::Key key, bool alt = false); // with the command key
-QKeySequence pageKey(int page);                     // none for most pages
 QKeySequence checkInKey();
 QKeySequence detailsKey();
 QKeySequence sidebarKey();

@@ -1,18 +1,20 @@
 #include "ui/frame/sidebar.h"
 #include "data/store.h"
+#include "ui/frame/clock_button.h"
 #include "ui/frame/global_search.h"
-#include "ui/frame/opening.h"
-#include "ui/frame/pages.h"
-#include "ui/frame/person.h"
 #include "ui/frame/shortcuts.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/scroll.h"
-#include "ui/settings/clock_button.h"
 
 Sidebar::Sidebar(Options options)
     : options(std::move(options)) {
     follow(*store);
+}
+
+static Element groupHeading(const QString& title) {
+    if (title.isEmpty()) return space(12);
+    return padded({8, 14, 8, 5}, text(title).font(11.5, theme::semibold).color(theme::hint));
 }
 
 Element Sidebar::build() {
@@ -22,17 +24,20 @@ Element Sidebar::build() {
         space(8),
         checkInRow(),
     };
-    for (const SidebarGroup& group : sidebarGroups()) {
-        rows.push_back(
-            group.title.isEmpty()
-                ? Element(space(12))
-                : padded({8, 14, 8, 5}, text(group.title).font(11.5, theme::semibold).color(theme::hint)));
-        for (const SidebarItem& item : group.items)
-            rows.push_back(item.list ? listRow(int(*item.list)) : pageRow(item.page));
+    Elements foot;
+    const char* group = nullptr;
+    for (const PageRow* page : visiblePages()) {
+        if (!page->group) {
+            foot.push_back(pageRow(*page));
+            continue;
+        }
+        if (std::exchange(group, page->group) != page->group) rows.push_back(groupHeading(tr(page->group)));
+        rows.push_back(pageRow(*page));
+        if (page->page == jobsPage)
+            for (Element& list : jobLists()) rows.push_back(std::move(list));
     }
     Element top = scroll(column(std::move(rows))).grow();
-    Elements all{top, when(destinationVisible(settingsPage), [&] { return pageRow(settingsPage); }),
-                 when(options.touch, [&] { return footer(); })};
+    Elements all{top, column(std::move(foot)), when(options.touch, [&] { return footer(); })};
     const auto surface = box(column(std::move(all)).padding({10, 14, 10, 10}))
                              .look({.fill = theme::at(options.close ? 1 : 0.92, theme::black)})
                              .grow()
@@ -60,17 +65,14 @@ static QString withKeys(const QString& label, const QKeySequence& keys) {
     return keys.isEmpty() ? label : label + " (" + shortcutText(keys) + ")";
 }
 
-Element Sidebar::pageRow(int page) {
-    const auto pages = allDestinations();
-    const Destination* row = destination(pages, page);
-    if (!row) return {};
-    const bool selected = options.selected == page;
-    const QString label = page == purchasesPage ? tr("Purchases & stock") : row->label;
+Element Sidebar::pageRow(const PageRow& page) {
+    const bool selected = options.selected == page.page;
+    const QString label = tr(page.inSidebar ? page.inSidebar : page.label);
     const QString detail =
-        page == jobsPage ? QString::number(store->jobCounts().open) : shortcutText(pageKey(page));
+        page.page == jobsPage ? QString::number(store->jobCounts().open) : shortcutText(keyOf(page));
     const Look plain{.radius = 9};
     const Look tinted{.fill = theme::at(0.2, theme::indigo), .border = 0x1AFFFFFF, .radius = 9};
-    return press(::row({icon(row->icon, 18, selected ? theme::lavender : theme::at(0.6, theme::white)),
+    return press(::row({icon(page.icon, 18, selected ? theme::lavender : theme::at(0.6, theme::white)),
                         text(label)
                             .font(13.5, selected ? theme::semibold : theme::regular)
                             .color(selected ? theme::white : theme::at(0.85, theme::white))
@@ -83,42 +85,35 @@ Element Sidebar::pageRow(int page) {
         .height(rowHeight())
         .look(selected ? tinted : plain)
         .role(Role::tab, selected)
-        .tip(pageKey(page).isEmpty() ? QString() : withKeys(row->label, pageKey(page)))
-        .name(QString("sidebar-page-%1").arg(page))
-        .onTap([go = options.go, close = options.close, page] {
-            go(page);
-            if (close) close();
-        });
+        .tip(page.key ? withKeys(tr(page.label), keyOf(page)) : QString())
+        .name(QString("sidebar-page-%1").arg(page.page))
+        .onTap(closing([to = page.page] { openPage(to); }));
 }
 
-Element Sidebar::listRow(int which) {
-    const auto list = JobList(which);
-    static constexpr struct {
-        const char* name;
-        QRgb color;
-    } looks[] = {{"late", 0xFFFF8A93}, {"waiting", theme::notice}, {"ready", 0xFF3FD3A8}};
-    const auto& look = looks[which];
-    const int count = jobListCount(list);
-    const bool alarming = list == JobList::late && count > 0;
-    return press(row({box({}).look({.fill = look.color, .radius = 4}).size(8, 8),
-                      text(labelOf(list))
-                          .font(13.5)
-                          .color(theme::at(0.85, theme::white))
-                          .lineHeight(1.15)
-                          .lines(2)
-                          .grow(),
-                      text(QString::number(count))
-                          .font(12)
-                          .color(alarming ? look.color : theme::at(0.6, theme::white))})
-                     .gap(8))
-        .padding({28, 0, 8, 0})
-        .height(rowHeight())
-        .look({.radius = 9})
-        .name(QString("sidebar-list-") + look.name)
-        .onTap([list, go = options.go, close = options.close] {
-            openJobList(list, go);
-            if (close) close();
-        });
+// The jobs that somebody should look at, below the jobs page.
+Elements Sidebar::jobLists() {
+    const auto line = [this](const char* name, QRgb color, auto which, bool alarming = false) {
+        const auto count =
+            std::ranges::count_if(store->jobs, [&](const auto& job) { return passes(which, *job); });
+        return press(row({box({}).look({.fill = color, .radius = 4}).size(8, 8),
+                          text(labelOf(which))
+                              .font(13.5)
+                              .color(theme::at(0.85, theme::white))
+                              .lineHeight(1.15)
+                              .lines(2)
+                              .grow(),
+                          text(QString::number(count))
+                              .font(12)
+                              .color(alarming && count ? color : theme::at(0.6, theme::white))})
+                         .gap(8))
+            .padding({28, 0, 8, 0})
+            .height(rowHeight())
+            .look({.radius = 9})
+            .name(QString("sidebar-list-") + name)
+            .onTap(closing([which] { openJobs(which); }));
+    };
+    return {line("late", 0xFFFF8A93, JobsInWork{.late = true}, true),
+            line("waiting", theme::notice, JobFilter::approval), line("ready", 0xFF3FD3A8, JobFilter::ready)};
 }
 
 Element Sidebar::checkInRow() {
@@ -131,7 +126,7 @@ Element Sidebar::checkInRow() {
                   .along(Along::center))
             .looks({.fill = theme::white, .radius = height / 2.0},
                    {.fill = 0xFFE9EAEC, .radius = height / 2.0})
-            .onTap(closing([] { return startNewJob(); }))
+            .onTap(closing([] { return startNewJob({}); }))
             .padding(10, 0)
             .height(height)
             .grow()
@@ -150,6 +145,6 @@ Element Sidebar::footer() {
     const auto lock = [&] {
         return iconButton("lock_outline", tr("Lock (switch user)"), closing([] { shopKeeper().signOut(); }));
     };
-    const auto person = row({text(personNow()).font(13.5).cut().grow(), when(store->lockEnabled(), lock)});
+    const auto person = row({text(store->actor()).font(13.5).cut().grow(), when(store->lockEnabled(), lock)});
     return column({clockButton(false), person}).padding({8, 8, 0, 0});
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/frame/pages.h"
 #include "ui/kit/theme.h"
 #include "ui/kit/view.h"
 
@@ -7,8 +8,7 @@
 class Sidebar : public View {
 public:
     struct Options {
-        int selected = 0;
-        std::function<void(int)> go;
+        PageIndex selected = todayPage;
         std::function<void()> close; // after every action, where the sidebar lies over the page
         bool touch = false;          // larger rows, and a footer with the person
     };
@@ -18,8 +18,8 @@ public:
 
 private:
     int rowHeight() const { return int((options.touch ? 44 : 32) * theme::textScale()); }
-    Element pageRow(int page);
-    Element listRow(int list);
+    Element pageRow(const PageRow& page);
+    Elements jobLists();
     Element searchField();
     Element checkInRow();
     Element footer();

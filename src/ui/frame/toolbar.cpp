@@ -1,13 +1,13 @@
 #include "ui/frame/toolbar.h"
 #include "data/store.h"
 #include "models/format.h"
+#include "ui/frame/clock_button.h"
 #include "ui/frame/person.h"
 #include "ui/frame/shortcuts.h"
-#include "ui/frame/ui_prefs.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/layer.h"
-#include "ui/settings/clock_button.h"
+#include "ui/shop/ui_prefs.h"
 
 ShellToolbar::ShellToolbar(std::shared_ptr<ToolbarTitle> title, Options options)
     : title(std::move(title))
@@ -23,11 +23,15 @@ Element ShellToolbar::build() {
         row({iconButton("view_sidebar", sidebarTip + " (" + shortcutText(sidebarKey()) + ")",
                         options.toggleSidebar)
                  .name("sidebar-toggle"),
-             row({text(shown.title).font(17, theme::bold, -0.3).lineHeight(1.3).cut().name("toolbar-title"),
+             row({heading(shown.title)
+                      .font(17, theme::bold, -0.3)
+                      .lineHeight(1.3)
+                      .cut()
+                      .name("toolbar-title"),
                   text(shown.subtitle).font(13).color(theme::secondary).cut().name("toolbar-subtitle")})
                  .gap(10)
                  .grow(),
-             row({clockButton(true), personMenu(options.go)}).gap(8)})
+             row({clockButton(true), personMenu()}).gap(8)})
             .padding({14, 0, 20, 0})
             .height(55);
     return box(column({content, box({}).look({.fill = theme::line}).height(1)}))
@@ -82,7 +86,7 @@ Element ShellBottomBar::backupState() {
 }
 
 Element ShellBottomBar::build() {
-    const QString person = personNow();
+    const QString person = store->actor();
     const auto content =
         row({backupState(), when(!person.isEmpty(), text(person).font(12).color(theme::secondary).cut())})
             .gap(18)

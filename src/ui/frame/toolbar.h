@@ -9,7 +9,6 @@ class ShellToolbar : public View {
 public:
     struct Options {
         PageTitle usual; // as long as the page sets none
-        std::function<void(int)> go;
         std::function<void()> toggleSidebar;
         bool sidebarShown = false;
     };

@@ -1,11 +1,11 @@
 #include "ui/jobs/job_board.h"
 #include "models/format.h"
-#include "ui/frame/opening.h"
 #include "ui/jobs/change_status.h"
-#include "ui/jobs/tiles.h"
 #include "ui/kit/menu.h"
 #include "ui/kit/scroll.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/open.h"
+#include "ui/shop/tiles.h"
 
 static constexpr JobStatus stages[]{JobStatus::intake, JobStatus::diagnosing, JobStatus::awaitingApproval,
                                     JobStatus::repairing, JobStatus::ready};
@@ -26,8 +26,8 @@ static Element card(const Job& job) {
     Elements top{text(job.number).weight(theme::bold).cut().grow()};
     if (job.promisedAt)
         top.push_back(pill(fmtDate(*job.promisedAt), job.isLate() ? theme::error : theme::secondary));
-    Elements all{row(std::move(top)).gap(8).height(24), text(deviceOf(job).title).font(13.5).cut(),
-                 caption(customerOf(job)).cut()};
+    Elements all{row(std::move(top)).gap(8).height(theme::scaled(24)),
+                 text(deviceOf(job).title).font(13.5).cut(), caption(customerOf(job)).cut()};
     if (!job.technician.isEmpty()) all.push_back(text(job.technician).font(12).color(theme::hint).cut());
     return press(column(std::move(all)).gap(1))
         .looks({.fill = 0x0FFFFFFF, .border = 0x1AFFFFFF, .radius = 14},

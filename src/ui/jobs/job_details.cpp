@@ -2,13 +2,13 @@
 #include "data/store.h"
 #include "models/format.h"
 #include "ui/jobs/change_status.h"
-#include "ui/jobs/tiles.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/tiles.h"
 #include "util/money.h"
 
 using namespace std::chrono;
@@ -31,7 +31,7 @@ Element header(const Job& job, Action close) {
                             .font(12)
                             .color(theme::secondary)
                             .cut(),
-                        text(device.title).font(16, theme::semibold, -0.2).lineHeight(1.3).lines(2),
+                        heading(device.title).font(16, theme::semibold, -0.2).lineHeight(1.3).lines(2),
                         caption(customer).cut()})
                     .grow(),
                 iconButton("close", tr("Close job details"), std::move(close), theme::at(0.6, theme::white))})
@@ -83,6 +83,7 @@ Element stageNames(int reached, int width) {
         names.push_back(text(labelOf(stages[place]))
                             .font(size, weight(place))
                             .color(place == reached ? theme::white : theme::secondary)
+                            .says(place == reached ? Says::words : Says::nothing) // the others aren't so
                             .cut()
                             .width(length));
         end = from + length;
@@ -121,10 +122,10 @@ Element facts(const Job& job) {
         .gap(12);
 }
 
-Element heading(const QString& words) { return text(words).font(12).color(theme::secondary); }
+Element partHeading(const QString& words) { return heading(words).font(12).color(theme::secondary); }
 
 Element bill(const Job& job) {
-    Elements all{heading(tr("Bill"))};
+    Elements all{partHeading(tr("Bill"))};
     for (const LineItem& line : job.lineItems) all.push_back(text(line.description).font(13).cut());
     const double paid = job.paid();
     all.push_back(padded({0, 4, 0, 4}, hairline()));
@@ -143,7 +144,7 @@ Element latest(const Job& job) {
                               .font(13)
                               .lines(2));
     if (all.empty()) return {};
-    all.insert(all.begin(), heading(tr("Latest")));
+    all.insert(all.begin(), partHeading(tr("Latest")));
     return column(std::move(all)).gap(3);
 }
 

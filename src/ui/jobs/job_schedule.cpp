@@ -1,12 +1,12 @@
 #include "data/edit.h"
 #include "models/format.h"
-#include "ui/frame/data_lock.h"
-#include "ui/frame/opening.h"
 #include "ui/jobs/job_board.h"
-#include "ui/jobs/tiles.h"
 #include "ui/kit/pick_time.h"
 #include "ui/kit/scroll.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/open.h"
+#include "ui/shop/tiles.h"
 
 using namespace std::chrono_literals;
 
@@ -41,7 +41,7 @@ std::vector<Group> groupsOf(const Records<Job>& jobs) {
 
 Element head(const Group& group, bool first) {
     return row({box({}).look({.fill = group.color, .radius = 4}).size(8, 8),
-                text(group.title).font(16, theme::semibold, -0.2),
+                heading(group.title).font(16, theme::semibold, -0.2),
                 caption(QString::number(group.jobs.size()))})
         .gap(10)
         .padding({2, first ? 0 : 18, 2, 4});

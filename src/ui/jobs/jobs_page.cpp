@@ -1,15 +1,15 @@
 #include "ui/jobs/jobs_page.h"
 #include "data/search_index.h"
-#include "ui/frame/focused_job.h"
-#include "ui/frame/opening.h"
-#include "ui/frame/ui_prefs.h"
 #include "ui/jobs/job_board.h"
 #include "ui/jobs/job_details.h"
-#include "ui/jobs/tiles.h"
 #include "ui/kit/choices.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/page_header.h"
+#include "ui/shop/focused_job.h"
+#include "ui/shop/open.h"
+#include "ui/shop/tiles.h"
+#include "ui/shop/ui_prefs.h"
 
 #include <QTimer>
 
@@ -19,7 +19,7 @@ JobsPage::JobsPage() {
     follow(*store);
     follow(uiPrefs());
     takeRequest();
-    follow(jobFilterRequest, [this] { takeRequest(); });
+    follow(jobsWanted, [this] { takeRequest(); });
     follow(jobToSelect);
 }
 
@@ -31,6 +31,7 @@ Element JobsPage::build() {
     shown = jobsToShow();
     if (const auto wanted = jobToSelect.take()) bringUp(*wanted);
     if (!selected.isEmpty() && !selectedJob()) select({}); // filtered away, deleted, or not in this view
+    if (!selected.isEmpty()) focusedJob().set(selected);
 
     const int side = pagePadding();
     const Ref<Job> detailed = detailsPossible() ? selectedJob() : nullptr;
@@ -58,7 +59,7 @@ Element JobsPage::header() {
         tr("Scan label"), [] { return scanAndOpen(); }, "qr_code_scanner")};
     if (windowWidth() < 1100) // wider windows have it in the sidebar
         actions.push_back(filledButton(
-            tr("Check in a device"), [] { return startNewJob(); }, "add"));
+            tr("Check in a device"), [] { return startNewJob({}); }, "add"));
     return pageHeader(tr("Jobs"), counts, actions).inToolbar();
 }
 
@@ -86,16 +87,15 @@ Element JobsPage::filters() {
     if (arrangement != Arrangement::list) return wrap(std::move(all));
 
     const bool searching = !query.isBlank(); // in all jobs, whatever the filter
-    const auto own = searching ? std::nullopt : specialFilter(special);
-    if (own)
-        all.push_back(removableChip(own->label, tr("Clear"), [this] {
-            special.clear();
+    if (special && !searching)
+        all.push_back(removableChip(labelOf(*special), tr("Clear"), [this] {
+            special.reset();
             refresh();
         }));
     for (int i = 0; i <= int(JobFilter::all); ++i) {
         const auto one = JobFilter(i);
-        all.push_back(chip(labelOf(one), !own && !searching && one == filter, [this, one] {
-                          special.clear();
+        all.push_back(chip(labelOf(one), !special && !searching && one == filter, [this, one] {
+                          special.reset();
                           query.clear();
                           filter = one;
                           refresh();
@@ -129,7 +129,7 @@ Element JobsPage::noJobs() {
         return emptyState("assignment", tr("No jobs yet"), tr("Check in the first device to start a job."),
                           buttonLook(besideSidebar ? ButtonStyle::outlined : ButtonStyle::filled,
                                      tr("Check in a device"), "add")
-                              .onTap([] { return startNewJob(); }));
+                              .onTap([] { return startNewJob({}); }));
     }
     if (!query.isBlank())
         return emptyState("search_off", nothing,
@@ -148,10 +148,8 @@ Element JobsPage::noJobs() {
 Records<Job> JobsPage::jobsToShow() const {
     Records<Job> jobs = store->search().jobs(query.text(), SearchIndex::JobTexts::all);
     if (!query.isBlank() || arrangement != Arrangement::list) return jobs;
-    if (const auto own = specialFilter(special))
-        std::erase_if(jobs, [&](const auto& job) { return !own->passes(*job); });
-    else
-        std::erase_if(jobs, [&](const auto& job) { return !passes(filter, *job); });
+    std::erase_if(jobs,
+                  [&](const auto& job) { return special ? !passes(*special, *job) : !passes(filter, *job); });
     return jobs;
 }
 
@@ -161,31 +159,20 @@ void JobsPage::show(Arrangement wanted) {
 }
 
 void JobsPage::showAll() {
-    special.clear();
+    special.reset();
     filter = JobFilter::all;
     refresh();
 }
 
 void JobsPage::takeRequest() {
-    const auto request = jobFilterRequest.take();
-    if (!request) return;
-    special.clear();
-    if (request != "board" && request != "schedule") {
-        arrangement = Arrangement::list;
-        query.clear();
-    }
-    apply(*request);
-    refresh();
-}
-
-void JobsPage::apply(const QString& request) {
-    static const QHash<QString, JobFilter> chips{
-        {"active", JobFilter::active}, {"ready", JobFilter::ready}, {"approval", JobFilter::approval},
-        {"unpaid", JobFilter::unpaid}, {"all", JobFilter::all},     {"attention", JobFilter::attention}};
-    if (const auto chip = chips.find(request); chip != chips.end()) filter = *chip;
-    if (specialFilter(request)) special = request;
-    if (request == "board") arrangement = Arrangement::board;
-    if (request == "schedule") arrangement = Arrangement::schedule;
+    const auto wanted = jobsWanted.take();
+    if (!wanted) return;
+    special.reset();
+    if (const auto* other = std::get_if<Arrangement>(&*wanted)) return show(*other);
+    if (const auto* chip = std::get_if<JobFilter>(&*wanted)) filter = *chip;
+    if (const auto* inWork = std::get_if<JobsInWork>(&*wanted)) special = *inWork;
+    query.clear();
+    show(Arrangement::list);
 }
 
 // --- The selected job ---

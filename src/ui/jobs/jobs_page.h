@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/job_lists.h"
 #include "data/store.h"
-#include "ui/jobs/job_filters.h"
 #include "ui/kit/field.h"
 #include "ui/kit/focus.h"
 #include "ui/kit/keys.h"
@@ -15,7 +15,7 @@ public:
     ~JobsPage() override;
 
 private:
-    enum class Arrangement { list, board, schedule };
+    using Arrangement = JobArrangement;
 
     Element build() override;
     Element header();
@@ -28,7 +28,6 @@ private:
     Records<Job> jobsToShow() const;
     bool detailsPossible() const;
     void takeRequest();
-    void apply(const QString& request);
     void show(Arrangement wanted);
     void showAll();
 
@@ -42,7 +41,7 @@ private:
 
     Arrangement arrangement = Arrangement::list;
     JobFilter filter = JobFilter::active;
-    QString special; // the name of a filter that another screen set; no chip counts then
+    std::optional<JobsInWork> special; // set by another screen; no chip counts then
     FieldText query;
     Records<Job> shown; // as last built
     QString selected;

@@ -1,4 +1,18 @@
 #pragma once
 
-// Tells assistive technology what the kit's own controls are, what they say and how to use them.
+class Node;
+class PressWidget;
+struct Spec;
+
+// What somebody hears who can't see the screen. Everything that stands in the kit's trees tells assistive
+// technology by itself what it is, what it says and how to use it; screens have nothing to do for it, but to
+// say which texts are headings or problems (Says, in text.h).
 void installAccessibility();
+
+// For the trees, which tell what happens to them.
+namespace accessible {
+void treeChanged(); // nodes came, went or moved
+void gone(const Node& node);
+void built(const Node& node, const Spec* before); // anew; `before` is none the first time
+void turned(PressWidget& press);                  // on or off
+} // namespace accessible

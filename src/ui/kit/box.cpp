@@ -70,8 +70,9 @@ private:
         return inner.grownBy(pad);
     }
     void doPlace() override {
-        const int above = own().frameLabel.isEmpty() ? 0 : labelRise;
-        const QMargins beyond(own().reach, above, own().reach, 0);
+        const int above = own().frameLabel.isEmpty() ? 0 : labelRise();
+        const int room = own().room;
+        const QMargins beyond(own().reach + room, above + room, own().reach + room, room);
         surface->setGeometry(rect().marginsAdded(beyond));
         surface->show();
         if (child) child->place(within(*surface).marginsRemoved(beyond + own().padding));

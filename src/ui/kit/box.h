@@ -60,6 +60,7 @@ struct PressSpec : Spec {
     Role role = Role::button;
     QString label, tip; // the accessible name when the text inside isn't enough; the tooltip
     int reach = 0; // its surface lies so far beyond its sides, while what it says stays in line with the rest
+    int room = 0;  // it takes presses so far beyond its looks, on all sides
     QString frameLabel; // stands in the top border, as that of a text field
     std::optional<Focus> focus;
     std::optional<Draggable> drag;
@@ -106,6 +107,9 @@ public:
     }
     Press& reach(int v) {
         return set([&] { data().reach = v; });
+    }
+    Press& room(int v) {
+        return set([&] { data().room = v; });
     }
     Press& frameLabel(const QString& v) {
         return set([&] { data().frameLabel = v; });

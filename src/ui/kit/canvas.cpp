@@ -1,4 +1,5 @@
 #include "ui/kit/canvas.h"
+#include "ui/kit/window.h"
 
 #include <QPaintEvent>
 #include <QPainter>
@@ -13,7 +14,9 @@ Canvas::Canvas(Node& node, QWidget* parent)
 
 void letGoOfFocus(const QWidget& widget) {
     QWidget* focused = widget.window()->focusWidget();
-    if (focused && (focused == &widget || widget.isAncestorOf(focused))) focused->clearFocus();
+    if (!focused || (focused != &widget && !widget.isAncestorOf(focused))) return;
+    if (auto* window = dynamic_cast<Window*>(widget.window())) window->rememberPlaceOf(*focused);
+    focused->clearFocus();
 }
 
 void Canvas::release(Canvas*& canvas) {

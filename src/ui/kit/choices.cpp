@@ -17,12 +17,15 @@ Press chipLook(const QString& label, bool chosen, const QString& name) {
         .looks(look, hovered)
         .padding(13, 0)
         .height(34)
+        .room(4)
         .oneStop();
 }
 
 Element removableChip(const QString& label, const QString& tip, Action remove) {
-    const auto cross = press(icon("close", 16, theme::secondary)).look({.radius = 12}).padding(4).tip(tip);
-    return box(row({text(label).font(12.5, theme::semibold).cut(), Press(cross).onTap(std::move(remove))})
+    const auto cross =
+        press(icon("close", 16, theme::secondary)).look({.radius = 12}).padding(4).room(4).tip(tip);
+    return box(row({text(label).font(12.5, theme::semibold).cut().maxWidth(240),
+                    Press(cross).onTap(std::move(remove))})
                    .gap(4))
         .look({.fill = theme::raised, .border = theme::at(0.3, theme::white), .radius = 17})
         .padding({13, 0, 5, 0})
@@ -82,8 +85,8 @@ Element segmentsLook(Options options, SegmentStyle style) {
 Element choiceTilesLook(Options options, int minTile) {
     constexpr int gap = 8, side = 4;
     constexpr double size = 11.5;
-    const int labelHeight = int(std::lround(28 * theme::textScale())); // two lines, so that the icons line up
-    for (const auto& one : options.all)                                // no word is broken
+    const int labelHeight = theme::scaled(28); // two lines, so that the icons line up
+    for (const auto& one : options.all)        // no word is broken
         for (const QString& word : one.label.split(u' '))
             minTile = std::max(minTile, widthOf(word, size) + 2 * side + gap);
     Elements tiles;

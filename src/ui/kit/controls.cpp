@@ -1,10 +1,14 @@
 #include "ui/kit/controls.h"
+#include "ui/kit/progress.h"
 
 Press buttonLook(ButtonStyle style, const QString& label, const QString& iconName) {
     const QRgb ink = style == ButtonStyle::filled ? theme::black : theme::white;
     const int side = style == ButtonStyle::outlined ? 18 : style == ButtonStyle::plain ? 12 : 20;
     Elements inside;
-    if (!iconName.isEmpty()) inside.push_back(icon(iconName, 18, ink));
+    if (iconName == working)
+        inside.push_back(spinner(18, ink));
+    else if (!iconName.isEmpty())
+        inside.push_back(icon(iconName, 18, ink));
     inside.push_back(
         text(label).font(14, theme::semibold).lineHeight(1.15).color(ink).lines(2).align(Qt::AlignHCenter));
     Press button(row(std::move(inside)).gap(8).along(Along::center));
@@ -20,7 +24,7 @@ Press buttonLook(ButtonStyle style, const QString& label, const QString& iconNam
     case ButtonStyle::filled: return button.looks(look(theme::white), look(0xFFE9EAEC), look(0xFFD6D8DC));
     case ButtonStyle::outlined: return button.looks(look(0, theme::line), look(theme::raised, theme::line));
     case ButtonStyle::plain: return button.look(look(0));
-    case ButtonStyle::danger: return button.looks(look(theme::danger), look(0xFFDB4351), look(0xFFBD2B39));
+    case ButtonStyle::danger: return button.looks(look(theme::danger), look(0xFFC22D3A), look(0xFFAD2734));
     }
     return button;
 }
@@ -29,5 +33,6 @@ Press iconButtonLook(const QString& name, const QString& tip, QRgb color) {
     return press(row({icon(name, 20, color)}).along(Along::center))
         .size(40, 40)
         .look({.radius = 20})
+        .room(4)
         .tip(tip);
 }

@@ -8,6 +8,9 @@
 // red one for what can't be undone.
 enum class ButtonStyle { filled, outlined, plain, danger };
 
+// In place of a button's icon: what it started still goes on.
+constexpr char working[] = "working";
+
 Press buttonLook(ButtonStyle style, const QString& label, const QString& icon);
 
 template <class F> Press filledButton(const QString& label, F tap, const QString& icon = {}) {

@@ -9,7 +9,7 @@ Element dialogPanel(DialogParts parts) {
     Elements all;
     if (!parts.title.isEmpty())
         all.push_back(padded({side, side, side, 16},
-                             text(parts.title).font(20, theme::semibold, -0.3).lineHeight(1.25)));
+                             heading(parts.title).font(20, theme::semibold, -0.3).lineHeight(1.25)));
     // Room above the first field, whose label stands in its border.
     all.push_back(
         scroll(padded({side, parts.title.isEmpty() ? side : 6, side, 8}, std::move(parts.body))).lined());

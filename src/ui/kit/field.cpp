@@ -70,6 +70,7 @@ private:
         const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
         // Return with another key belongs to the page.
         if (isReturn && event->modifiers() & ~Qt::KeypadModifier) return event->ignore();
+        if (isReturn && event->isAutoRepeat()) return; // one press answers one question
         Typing::keyPressEvent(event);
         if (isReturn) event->setAccepted(!leavesReturn);
     }
@@ -199,6 +200,7 @@ private:
     bool silent = false;
     int lengthBefore = 0;
     int linesMeasured = 0;
+    double scale = 0; // of the texts, as it stands
 };
 
 // The field's surface, border, label and icon. The label stands in the field while that is empty, and moves
@@ -229,12 +231,12 @@ private:
         painter.setRenderHint(QPainter::Antialiasing);
         if (!own.enabled) painter.setOpacity(0.5);
         const bool focused = field()->edit()->hasFocus(), wrong = !own.error.isEmpty();
-        const QRectF surface = rect().adjusted(0, labelRise, 0, -field()->noteHeight(width()));
+        const QRectF surface = rect().adjusted(0, labelRise(), 0, -field()->noteHeight(width()));
         const QRgb border = wrong ? theme::error : focused ? theme::at(0.6, theme::white) : theme::line;
         paintLook(painter, surface, {.fill = theme::field, .border = border, .radius = 12});
         if (!own.icon.isEmpty())
             drawIcon(painter, own.icon,
-                     QRectF(sidePadding, labelRise, 20, std::min<double>(frameHeight(), surface.height())),
+                     QRectF(sidePadding, labelRise(), 20, std::min<double>(frameHeight(), surface.height())),
                      20, theme::at(0.6, theme::white));
         paintLabel(painter, own, surface);
         painter.setOpacity(1);
@@ -245,7 +247,7 @@ private:
         if (!field()->labelIsUp()) {
             const QWidget* edit = field()->edit();
             paintLine(painter,
-                      QRectF(edit->x(), labelRise, edit->width(),
+                      QRectF(edit->x(), labelRise(), edit->width(),
                              std::min<double>(frameHeight(), surface.height())),
                       own.label, 14, theme::at(0.5, theme::white));
             return;
@@ -336,7 +338,8 @@ void FieldNode::apply(const Spec& now, const Spec* before) {
     if (!frame) make(a);
     const bool movedHere = bind(a.text);
     edit()->setObjectName(a.name);
-    edit()->setAccessibleName(a.label.isEmpty() ? a.hint : a.label);
+    const QString name = a.label.isEmpty() ? a.hint : a.label;
+    if (edit()->accessibleName() != name) edit()->setAccessibleName(name);
     edit()->setEnabled(a.enabled);
     edit()->setFont(theme::font(14));
     showHint();
@@ -346,33 +349,36 @@ void FieldNode::apply(const Spec& now, const Spec* before) {
         if (a.digits && (!b || a.digits != b->digits)) line->setValidator(new Digits(a.digits, line));
         line->setEchoMode(a.secret ? QLineEdit::Password : QLineEdit::Normal);
     }
-    if (!b || a.lines != b->lines || a.maxLines != b->maxLines || a.icon != b->icon) relayout();
+    const bool sameSize = std::exchange(scale, theme::textScale()) == theme::textScale();
+    if (!b || !sameSize || a.lines != b->lines || a.maxLines != b->maxLines || a.icon != b->icon) relayout();
     if (!b || a.error != b->error || a.label != b->label || a.enabled != b->enabled) frame->update();
     if (!b && a.autofocus && !movedHere) state->focusWanted = true;
     update(trailing, a.trailing, this);
     const bool wrong = !a.error.isEmpty();
     const QString below = wrong ? a.error : a.help;
-    const auto words = ::text(below).font(12).color(wrong ? theme::error : theme::secondary).lineHeight(1.3);
-    update(note, when(!below.isEmpty(), words), this);
+    if (edit()->accessibleDescription() != below) edit()->setAccessibleDescription(below);
+    auto words = wrong ? problem(below) : ::text(below).color(theme::secondary);
+    update(note, when(!below.isEmpty(), words.font(12).lineHeight(1.3)), this);
 }
 
 void FieldNode::doPlace() {
-    frame->setGeometry(rect().adjusted(0, -labelRise, 0, 0));
+    frame->setGeometry(rect().adjusted(0, -labelRise(), 0, 0));
     frame->show();
     const int below = noteHeight(rect().width()), height = rect().height() - below;
     if (note)
         note->place(
-            {sidePadding, labelRise + height + noteGap, rect().width() - 2 * sidePadding, below - noteGap});
+            {sidePadding, labelRise() + height + noteGap, rect().width() - 2 * sidePadding, below - noteGap});
     int left = sidePadding + (own().icon.isEmpty() ? 0 : iconRoom), right = sidePadding;
     if (trailing) {
         const QSize size = trailing->measure(rect().width() / 2);
         trailing->place(QRect(QPoint(rect().width() - size.width() - 6,
-                                     labelRise + (std::min(frameHeight(), height) - size.height()) / 2),
+                                     labelRise() + (std::min(frameHeight(), height) - size.height()) / 2),
                               size));
         right = size.width() + 10;
     }
     const int top = line ? 0 : (frameHeight() - lineStep()) / 2;
-    edit()->setGeometry(left, labelRise + top, std::max(10, rect().width() - left - right), height - 2 * top);
+    edit()->setGeometry(left, labelRise() + top, std::max(10, rect().width() - left - right),
+                        height - 2 * top);
     if (text) text->document()->setTextWidth(edit()->width()); // it would take this over only when shown
     if (text && linesNeeded() != linesMeasured) relayout();
     if (text && linesTyped() <= own().maxLines) text->verticalScrollBar()->setValue(0);

@@ -15,6 +15,7 @@ public:
     void clear() { set({}); }
     void focus(bool selectAll = false) const;
     bool hasFocus() const;
+    bool isShown() const { return state->node; } // in a field
 
     // What it is shared by: the field that stands on the screen, and whoever holds the text.
     struct State {
@@ -84,8 +85,14 @@ public:
     Field& align(Qt::Alignment v) {
         return set([&] { data().align = v; });
     }
+    // Each one that is given is told, in this order.
     Field& onChange(std::function<void(const QString&)> v) {
-        return set([&] { data().changed = std::move(v); });
+        return set([&] {
+            if (!data().changed) return void(data().changed = std::move(v));
+            data().changed = [first = std::move(data().changed), v = std::move(v)](const QString& typed) {
+                first(typed), v(typed);
+            };
+        });
     }
     template <class F> Field& onSubmit(F f) {
         return set([&] { data().submit = action(std::move(f)); });

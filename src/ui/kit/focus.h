@@ -2,6 +2,8 @@
 
 #include "ui/kit/element.h"
 
+#include <functional>
+
 class QWidget;
 
 // What a screen holds to move the keyboard to a control or an area, and to know whether it is there.
@@ -10,6 +12,7 @@ public:
     Focus();
     void take() const; // also when the control is yet to stand
     bool isHere() const;
+    void press() const; // the control, as if it were clicked
 
     // For the kit: the widget that stands for it now.
     void standsAt(QWidget* widget) const;
@@ -22,6 +25,8 @@ private:
 struct FocusAreaSpec : Spec {
     Element child;
     Focus focus;
+    QString secret;
+    std::function<void(bool)> shown;
     std::unique_ptr<Node> create() const override;
 };
 
@@ -30,5 +35,13 @@ struct FocusAreaSpec : Spec {
 class FocusArea : public Made<FocusArea, FocusAreaSpec> {
 public:
     FocusArea(const Focus& focus, Element child) { data().focus = focus, data().child = std::move(child); }
+    // What is typed here, such as a "PIN", is for no ears: a screen reader keeps silent.
+    FocusArea& secret(const QString& what) {
+        return set([&] { data().secret = what; });
+    }
+    // In place of the ring around the area: told whether the focus is there and needs to be seen.
+    FocusArea& onFocus(std::function<void(bool)> v) {
+        return set([&] { data().shown = std::move(v); });
+    }
 };
 inline FocusArea focusArea(const Focus& focus, Element child) { return {focus, std::move(child)}; }

@@ -4,6 +4,7 @@
 #include <QFontMetricsF>
 #include <QPainter>
 
+int labelRise() { return std::max(8, theme::scaled(8)); }
 int frameHeight() { return std::max(48, int(14 * 1.45 * theme::textScale()) + 28); }
 
 // At twice the size and painted at half of it, as all texts are.
@@ -25,6 +26,6 @@ void paintFrameLabel(QPainter& painter, const QString& label, int fieldWidth) {
     const double width = std::min(room, QFontMetricsF(theme::font(2 * size)).horizontalAdvance(label) / 2);
     painter.setPen(Qt::NoPen);
     painter.setBrush(theme::color(0xFF15171A));
-    painter.drawRoundedRect(QRectF(12, 0, width + 8, 2 * labelRise), 4, 4);
-    paintLine(painter, QRectF(16, 0, width + 1, 2 * labelRise), label, size, theme::secondary);
+    painter.drawRoundedRect(QRectF(12, 0, width + 8, 2 * labelRise()), 4, 4);
+    paintLine(painter, QRectF(16, 0, width + 1, 2 * labelRise()), label, size, theme::secondary);
 }

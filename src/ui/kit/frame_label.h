@@ -10,7 +10,7 @@ class QRectF;
 int frameHeight();
 
 // The label that stands in the top border of a field, half of it above the field.
-constexpr int labelRise = 8;
+int labelRise();
 void paintFrameLabel(QPainter& painter, const QString& label, int fieldWidth);
 
 // One line of plain text, cut to its place and centred vertically.

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstring>
 #include <vector>
 
 namespace {
@@ -38,16 +39,22 @@ constexpr int cell = 16, one = 1 << 16;
 // Fine grain in place of the steps that so slow a change of colour would show.
 constexpr int grain[4][4] = {{0, 8, 2, 10}, {12, 4, 14, 6}, {3, 11, 1, 9}, {15, 7, 13, 5}};
 
-// One line of a cell, written so that the compiler reckons several pixels at once.
+// One line of a cell, four pixels at a time.
 void paintLine(QRgb* line, const Color& left, const Color& right, int y) {
-    int now[3], step[3];
-    for (size_t c = 0; c < 3; ++c)
-        now[c] = int(left[c] * one), step[c] = int((right[c] - left[c]) * one / cell);
-    for (int x = 0; x < cell; ++x) {
-        const int extra = grain[y % 4][x % 4] * (one / 16);
-        const int red = (now[0] + step[0] * x + extra) >> 16, green = (now[1] + step[1] * x + extra) >> 16,
-                  blue = (now[2] + step[2] * x + extra) >> 16;
-        line[x] = 0xFF000000 | QRgb(red << 16 | green << 8 | blue);
+    using Four = int __attribute__((vector_size(16)));
+    constexpr Four places{0, 1, 2, 3};
+    const int* extra = grain[y % 4];
+    Four now[3], step[3];
+    for (size_t c = 0; c < 3; ++c) {
+        const int each = int((right[c] - left[c]) * one / cell);
+        now[c] =
+            int(left[c] * one) + each * places + Four{extra[0], extra[1], extra[2], extra[3]} * (one / 16);
+        step[c] = Four{} + 4 * each;
+    }
+    for (int x = 0; x < cell; x += 4) {
+        const Four four = int(0xFF000000) | now[0] >> 16 << 16 | now[1] >> 16 << 8 | now[2] >> 16;
+        std::memcpy(line + x, &four, sizeof four);
+        for (size_t c = 0; c < 3; ++c) now[c] += step[c];
     }
 }
 

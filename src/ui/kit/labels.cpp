@@ -10,9 +10,9 @@ Box pill(const QString& label, QRgb color, QRgb textColor) {
 }
 
 Element sectionTitle(const QString& title, Element trailing) {
-    const auto heading = text(title).font(16, theme::semibold, -0.2);
-    if (!trailing) return padded({0, 0, 0, 12}, heading);
-    return padded({0, 0, 0, 12}, wrap({heading, std::move(trailing)}).gap(8, 6).along(Along::between));
+    const auto words = heading(title).font(16, theme::semibold, -0.2);
+    if (!trailing) return padded({0, 0, 0, 12}, words);
+    return padded({0, 0, 0, 12}, wrap({words, std::move(trailing)}).gap(8, 6).along(Along::between));
 }
 
 Box iconBadge(const QString& name, QRgb color, int size) {
@@ -33,7 +33,7 @@ Element emptyState(const QString& name, const QString& title, const QString& mes
     Elements all{
         icon(name, 40, theme::secondary),
         space(12),
-        text(title).font(16, theme::bold).align(Qt::AlignHCenter),
+        heading(title).font(16, theme::bold).align(Qt::AlignHCenter),
         space(6),
         text(message).color(theme::secondary).align(Qt::AlignHCenter),
     };
@@ -103,7 +103,9 @@ Element brandMark(bool compact) {
             .lineHeight(1.1)
             .color(color);
     };
-    return row({productMark(size), column({word("QUEL", theme::white), word("MO", theme::violet)})}).gap(10);
+    return row({productMark(size), column({word("QUEL", theme::white), word("MO", theme::violet)})})
+        .gap(10)
+        .name("brand-mark");
 }
 
 Box glass(Element child) {

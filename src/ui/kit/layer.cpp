@@ -246,6 +246,8 @@ bool Layer::scrollBy(const QKeyEvent& event) {
 }
 
 bool Layer::handleKey(QKeyEvent& event) {
+    // Whoever holds Return down answers one question, not the next one too.
+    if (event.isAutoRepeat() && (event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter)) return true;
     if (offer(*this, event) || scrollBy(event)) return true;
     if (event.key() != Qt::Key_Escape || !options.escapeLeaves || options.kind == LayerKind::cover)
         return false;

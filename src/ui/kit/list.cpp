@@ -1,6 +1,7 @@
 #include "ui/kit/layout.h"
 #include "ui/kit/scroll_node.h"
 
+#include <algorithm>
 #include <numeric>
 
 namespace {
@@ -16,6 +17,10 @@ public:
         return {rect().x(), rect().top() + topOf(row), rect().width(),
                 own().count ? heights[size_t(row)] : 0};
     }
+    int numberOf(const Node& row) const override {
+        return first + int(std::ranges::find(rows, &row, &std::unique_ptr<Node>::get) - rows.begin());
+    }
+    int count() const override { return own().count; }
 
 private:
     const ListSpec& own() const { return static_cast<const ListSpec&>(spec()); }

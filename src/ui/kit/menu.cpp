@@ -1,4 +1,5 @@
 #include "ui/kit/menu.h"
+#include "ui/kit/focus_ring.h"
 #include "ui/kit/keys.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/layer.h"
@@ -14,15 +15,19 @@ constexpr int rowHeight = 40, mostRows = 11, edge = 6;
 
 class Menu : public View {
 public:
-    Menu(MenuItems items, int width, std::function<void(Action)> choose)
+    Menu(MenuItems items, int width, std::function<void(int)> aside, std::function<void(Action)> choose)
         : items(std::move(items))
         , focuses(this->items.size())
         , width(width)
+        , aside(std::move(aside))
         , choose(std::move(choose)) {
         int start = -1;
         for (int i = 0; i < count(); ++i)
             if (this->items[size_t(i)].isChosen && start < 0) start = i;
-        if (start >= 0) focuses[size_t(start)].take();
+        if (start >= 0)
+            focuses[size_t(start)].take();
+        else if (keyboardInUse())
+            go(-1, 1);
     }
 
 private:
@@ -43,7 +48,9 @@ private:
         return withKeys({{Qt::Key_Down, [this] { step(1); }},
                          {Qt::Key_Up, [this] { step(-1); }},
                          {Qt::Key_Home, [this] { go(-1, 1); }},
-                         {Qt::Key_End, [this] { go(count(), -1); }}},
+                         {Qt::Key_End, [this] { go(count(), -1); }},
+                         {Qt::Key_Left, [this] { leaveTo(-1); }, [this] { return bool(aside); }},
+                         {Qt::Key_Right, [this] { leaveTo(1); }, [this] { return bool(aside); }}},
                         surface)
             .onText([this](const QString& typed) { find(typed); });
     }
@@ -85,6 +92,9 @@ private:
             if (items[size_t(from)].works) return moveTo(from);
         }
     }
+    void leaveTo(int side) {
+        choose([aside = aside, side] { aside(side); });
+    }
     void moveTo(int i) {
         focuses[size_t(i)].take();
         scroller.reveal(QString("menu-item-%1").arg(i));
@@ -107,6 +117,7 @@ private:
     MenuItems items;
     std::vector<Focus> focuses;
     int width;
+    std::function<void(int)> aside;
     std::function<void(Action)> choose;
     Scroller scroller;
     QString typed;
@@ -122,7 +133,7 @@ void showMenu(MenuItems items, MenuOptions options) {
     const auto chosen = std::make_shared<Action>();
     openLayer(
         [=](Leave leave) {
-            return view<Menu>(items, width, std::function<void(Action)>([=](Action act) {
+            return view<Menu>(items, width, options.aside, std::function<void(Action)>([=](Action act) {
                                   *chosen = std::move(act);
                                   leave();
                               }));

@@ -29,5 +29,6 @@ using MenuItems = std::vector<MenuItem>;
 struct MenuOptions {
     bool asWide = false; // as the control it hangs from
     bool inBar = false;  // a press on a neighbour of that control opens the neighbour's menu at once
+    std::function<void(int)> aside = {}; // to the menu before it (-1) or after it (1), with Left and Right
 };
 void showMenu(MenuItems items, MenuOptions options = {});

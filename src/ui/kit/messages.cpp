@@ -47,9 +47,8 @@ Task<std::optional<QString>> promptText(TextQuestion question) {
     co_return answer;
 }
 
-void snack(const QString& text) { snack(text, {}, {}); }
-
-void snack(const QString& message, const QString& actionLabel, std::function<void()> act) {
+static Leave showNote(const QString& message, const QString& actionLabel, std::function<void()> act,
+                      bool closable) {
     static Leave shown;
     shown();
     const auto content = [=](Leave leave) {
@@ -62,13 +61,24 @@ void snack(const QString& message, const QString& actionLabel, std::function<voi
                                     leave();
                                     act();
                                 }));
+        if (closable) parts.push_back(iconButton("close", tr("Close"), leave, theme::black));
         return box(row(std::move(parts)).gap(16))
             .look({.fill = theme::white, .radius = 12})
             .padding(act ? QMargins(16, 8, 8, 8) : QMargins(16, 14, 16, 14));
     };
-    if (!Window::current()) return;
-    shown = openLayer(content, {.kind = LayerKind::note});
-    QTimer::singleShot(4000, [leave = shown] { leave(); });
+    if (Window::current()) shown = openLayer(content, {.kind = LayerKind::note});
+    return shown;
+}
+
+void snack(const QString& text) { snack(text, {}, {}); }
+
+void snack(const QString& text, const QString& actionLabel, std::function<void()> action) {
+    const Leave leave = showNote(text, actionLabel, std::move(action), false);
+    QTimer::singleShot(4000, [leave] { leave(); });
+}
+
+void offer(const QString& text, const QString& actionLabel, std::function<void()> action) {
+    showNote(text, actionLabel, std::move(action), true);
 }
 
 QString friendlyError(std::exception_ptr error) {

@@ -1,6 +1,7 @@
 #include "ui/kit/neighbours.h"
 #include "ui/kit/box.h"
 #include "ui/kit/node.h"
+#include "ui/kit/scroll_node.h"
 
 #include <QWidget>
 #include <cmath>
@@ -14,6 +15,22 @@ static const PressSpec* neighbour(const Node& node) {
     return press && press->oneStop ? press : nullptr;
 }
 
+RowOf rowOf(const Node& control) {
+    for (const Node *row = &control, *around = row->parent(); around; row = around, around = row->parent()) {
+        if (const auto* list = dynamic_cast<const RowPlaces*>(around)) return {list, row};
+        int inside = 0;
+        around->visit([&](Node&) { ++inside; });
+        if (inside > 1 || around->widget()) break;
+    }
+    return {};
+}
+bool isWalkedRow(const Node& control) {
+    if (!dynamic_cast<const PressSpec*>(&control.spec()) || !rowOf(control).list) return false;
+    for (const Node* n = control.parent(); n->parent(); n = n->parent())
+        if (dynamic_cast<const FocusAreaSpec*>(&n->spec())) return true;
+    return false;
+}
+
 void collectStops(const Node& in, std::vector<QWidget*>& found) {
     size_t place = 0; // of the neighbours' one stop
     int best = -1;    // where the keyboard is, else what is chosen, else the first
@@ -21,6 +38,7 @@ void collectStops(const Node& in, std::vector<QWidget*>& found) {
         if (!child.isReachable()) return;
         QWidget* widget = child.widget();
         if (widget && widget->focusProxy()) widget = widget->focusProxy(); // a field's own editor
+        if (isWalkedRow(child)) return collectStops(child, found);         // the controls on it
         if (const auto* press = takesKeys(widget) ? neighbour(child) : nullptr) {
             const int rank = widget->hasFocus() ? 2 : press->checked ? 1 : 0;
             if (best < 0) place = found.size(), found.push_back(nullptr);

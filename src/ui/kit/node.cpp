@@ -1,4 +1,5 @@
 #include "ui/kit/node.h"
+#include "ui/kit/accessible.h"
 #include "ui/kit/look.h"
 
 #include <QStringList>
@@ -6,7 +7,7 @@
 #include <algorithm>
 #include <typeinfo>
 
-Node::~Node() = default;
+Node::~Node() { accessible::gone(*this); }
 
 static bool matches(const Node& node, const Spec& wanted) {
     const Spec& now = node.spec();
@@ -17,6 +18,7 @@ void Node::take(const std::shared_ptr<Spec>& wanted) {
     const auto before = std::exchange(current, wanted);
     if (!before || before->room != wanted->room) relayout();
     apply(*wanted, before.get());
+    accessible::built(*this, before.get());
 }
 
 void Node::update(std::unique_ptr<Node>& standing, const Element& wanted, Node* parent) {
@@ -104,6 +106,7 @@ QWidget* Node::canvas() const {
 }
 
 void Node::relayout() {
+    accessible::treeChanged();
     Node* n = this;
     for (;; n = n->above) {
         n->stale = true;

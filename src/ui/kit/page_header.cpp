@@ -23,7 +23,7 @@ private:
 Element wholeHeader(const PageTitle& title, const Elements& actions) {
     Elements words;
     if (!title.subtitle.isEmpty()) words = {text(title.subtitle).color(theme::secondary), space(4)};
-    words.push_back(text(title.title).font(28, theme::medium, -0.6).lineHeight(1.1));
+    words.push_back(heading(title.title).font(28, theme::medium, -0.6).lineHeight(1.1));
     Elements parts{column(std::move(words))};
     if (!actions.empty()) parts.push_back(wrap(actions));
     return padded({0, 0, 0, 20}, wrap(std::move(parts)).gap(16, 12).along(Along::between));

@@ -5,7 +5,7 @@
 #include "ui/kit/layer_node.h"
 
 Element appBar(const QString& title, Action close, Elements actions, const QString& subtitle) {
-    Elements words{text(title).font(17, theme::bold, -0.3).lineHeight(1.3).cut()};
+    Elements words{heading(title).font(17, theme::bold, -0.3).lineHeight(1.3).cut()};
     if (!subtitle.isEmpty()) words.push_back(caption(subtitle).lineHeight(1.3).cut());
     Elements all;
     if (close) all.push_back(iconButton("close", tr("Close"), std::move(close)).name("page-close"));

@@ -34,7 +34,12 @@ class PanelNode : public Wrapper {
             return wrap(box(a.child).look(normal).padding(a.padding).shadow(shadow).name(a.name));
         Press surface = press(a.child).looks(normal, hovered).padding(a.padding).shadow(shadow);
         if (a.drag) surface.draggable(*a.drag);
-        wrap(surface.name(a.name).label(a.label).tip(a.tip).onTap(a.tap).onContextMenu(a.contextMenu));
+        wrap(surface.role(Role::button, a.selected)
+                 .name(a.name)
+                 .label(a.label)
+                 .tip(a.tip)
+                 .onTap(a.tap)
+                 .onContextMenu(a.contextMenu));
     }
 };
 

@@ -1,4 +1,6 @@
 #include "ui/kit/press_widget.h"
+#include "ui/kit/accessible.h"
+#include "ui/kit/focus_ring.h"
 #include "ui/kit/frame_label.h"
 #include "ui/kit/neighbours.h"
 #include "ui/kit/scroll.h"
@@ -18,34 +20,8 @@ void actFor(const Acting& who, const Action& wanted) {
     Acting::now() = before;
 }
 
-namespace {
-
-// Whether the person uses the keyboard at this moment: only then does the focus need to be seen.
-class KeyboardInUse : public QObject {
-public:
-    static bool now() {
-        static auto* watch = new KeyboardInUse;
-        return watch->inUse;
-    }
-
-private:
-    KeyboardInUse()
-        : QObject(QCoreApplication::instance()) {
-        QCoreApplication::instance()->installEventFilter(this);
-    }
-    bool eventFilter(QObject*, QEvent* event) override {
-        if (event->type() == QEvent::KeyPress) inUse = true;
-        if (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseMove) inUse = false;
-        return false;
-    }
-    bool inUse = false;
-};
-
-} // namespace
-
 PressWidget::PressWidget(Node& node, QWidget* parent)
     : Canvas(node, parent) {
-    KeyboardInUse::now();
     heldLong.setSingleShot(true);
     QObject::connect(&heldLong, &QTimer::timeout, this, [this] { pickUp(); });
     movement.setEasingCurve(QEasingCurve::OutCubic);
@@ -58,19 +34,17 @@ PressWidget::PressWidget(Node& node, QWidget* parent)
 void PressWidget::take(const PressSpec& spec) {
     const bool sameLooks = data.look == spec.look && data.hovered == spec.hovered && data.down == spec.down &&
                            data.enabled == spec.enabled && data.checked == spec.checked &&
-                           data.frameLabel == spec.frameLabel;
-    data = {spec.look, spec.hovered,    spec.down, spec.enabled, spec.checked,   spec.role,
-            spec.tip,  spec.frameLabel, spec.drag, spec.tap,     spec.doubleTap, spec.contextMenu};
+                           data.frameLabel == spec.frameLabel && data.room == spec.room;
+    const bool turned = data.checked != spec.checked;
+    data = {spec.look,       spec.hovered, spec.down, spec.enabled,   spec.checked,     spec.role, spec.tip,
+            spec.frameLabel, spec.drag,    spec.tap,  spec.doubleTap, spec.contextMenu, spec.room};
     if (objectName() != spec.name) setObjectName(spec.name);
-    const QString name = !spec.label.isEmpty()       ? spec.label
-                         : spec.frameLabel.isEmpty() ? spec.tip
-                                                     : spec.frameLabel;
-    if (accessibleName() != name) setAccessibleName(name);
     const auto focus = spec.focusable && works() ? Qt::StrongFocus : Qt::NoFocus;
     if (focusPolicy() != focus) setFocusPolicy(focus);
     const auto pointer = works() ? Qt::PointingHandCursor : Qt::ArrowCursor;
     if (cursor().shape() != pointer) setCursor(pointer);
     if (!sameLooks) update();
+    if (turned) accessible::turned(*this);
 }
 
 Look PressWidget::lookNow() const {
@@ -97,18 +71,14 @@ void PressWidget::paintEvent(QPaintEvent* event) {
     if (works() && data.hovered == data.look && over > 0) veil(theme::at(0.03 * over, theme::white));
     if (works() && held) veil(0x0AFFFFFF);
     paintChildren(*node, painter, event->rect());
-    if (ringed) {
-        // The dark line inside shows the ring on surfaces that are as light as itself.
-        const QRectF ring = frame();
-        paintLook(painter, ring, {.border = theme::lavender, .radius = look.radius, .borderWidth = 2});
-        paintLook(painter, ring.adjusted(2, 2, -2, -2),
-                  {.border = theme::page, .radius = std::max(0.0, look.radius - 2), .borderWidth = 1.5});
-    }
+    if (ringed) paintFocusRing(painter, frame(), look.radius);
     if (!data.frameLabel.isEmpty()) paintFrameLabel(painter, data.frameLabel, width());
 }
 
 QRect PressWidget::frame() const {
-    return rect().adjusted(0, data.frameLabel.isEmpty() ? 0 : labelRise, 0, 0);
+    return rect()
+        .adjusted(data.room, data.room, -data.room, -data.room)
+        .adjusted(0, data.frameLabel.isEmpty() ? 0 : labelRise(), 0, 0);
 }
 
 void PressWidget::hover(bool in) {
@@ -127,7 +97,8 @@ void PressWidget::hover(bool in) {
 void PressWidget::enterEvent(QEnterEvent*) {
     hover(true);
     // In a menu the mouse and the arrows move the same thing, unless the menu opened under a resting mouse.
-    if (data.role == Role::menuItem && works() && !KeyboardInUse::now()) setFocus(Qt::MouseFocusReason);
+    const bool walked = data.role == Role::menuItem && focusPolicy() != Qt::NoFocus;
+    if (walked && !keyboardInUse()) setFocus(Qt::MouseFocusReason);
 }
 void PressWidget::leaveEvent(QEvent*) {
     hover(false);
@@ -169,6 +140,7 @@ void PressWidget::contextMenuEvent(QContextMenuEvent* event) {
     if (!data.contextMenu) return event->ignore();
     actFor({this, mapTo(window(), event->pos())}, data.contextMenu);
 }
+void PressWidget::showContextMenu() { actFor({this, {}}, data.contextMenu); }
 
 void PressWidget::pickUp() {
     heldLong.stop();
@@ -183,7 +155,17 @@ void PressWidget::activate() {
     if (works()) actFor({this, {}}, data.tap);
 }
 
+// By the arrows, while the focus stays with the field or the area to which the rows belong.
+bool PressWidget::isPointedAt() const {
+    if (!node || !data.checked) return false;
+    const QWidget* focused = window()->focusWidget();
+    if (focusPolicy() == Qt::NoFocus) return data.role == Role::listItem && focused;
+    return isWalkedRow(*node) && focused && focused->isAncestorOf(this);
+}
+
 void PressWidget::keyPressEvent(QKeyEvent* event) {
+    if (event->key() == Qt::Key_F10 && event->modifiers() == Qt::ShiftModifier && data.contextMenu)
+        return showContextMenu(); // for keyboards without a key for it
     if (QWidget* next = node ? neighbourOf(*node, event->key()) : nullptr) {
         next->setFocus(Qt::TabFocusReason);
         return bringIntoView(*next);
@@ -197,7 +179,7 @@ void PressWidget::keyPressEvent(QKeyEvent* event) {
 
 // Only somebody who moves by keyboard needs to see where the focus is.
 void PressWidget::focusInEvent(QFocusEvent* event) {
-    ringed = event->reason() != Qt::MouseFocusReason && KeyboardInUse::now();
+    ringed = event->reason() != Qt::MouseFocusReason && keyboardInUse();
     update();
 }
 void PressWidget::focusOutEvent(QFocusEvent*) {

@@ -26,6 +26,8 @@ public:
     Role role() const { return data.role; }
     bool isChecked() const { return data.checked; }
     void activate();
+    void showContextMenu();
+    bool isPointedAt() const;
     void setDragged(bool); // it is on its way; its place stays
 
 protected:
@@ -48,7 +50,7 @@ private:
     void pickUp();
     bool works() const { return data.enabled && data.tap; }
     Look lookNow() const;
-    QRect frame() const; // without the label above
+    QRect frame() const; // without the label above and the room around
 
     struct {
         Look look, hovered, down;
@@ -57,6 +59,7 @@ private:
         QString tip, frameLabel;
         std::optional<Draggable> drag;
         Action tap, doubleTap, contextMenu;
+        int room = 0;
     } data;
     QVariantAnimation movement;
     double over = 0; // 0 to 1, how far the hovered look has come in

@@ -5,11 +5,13 @@
 
 #include <QVariantAnimation>
 
-// A list that knows where its rows stand, also those that don't exist now; in its canvas's coordinates.
+// A list that knows all of its rows, also those that don't exist now.
 class RowPlaces {
 public:
     virtual ~RowPlaces() = default;
-    virtual QRect placeOf(int row) const = 0;
+    virtual QRect placeOf(int row) const = 0;        // in the canvas's coordinates
+    virtual int numberOf(const Node& row) const = 0; // from 0
+    virtual int count() const = 0;
 };
 
 // A window onto content that is longer than its place.

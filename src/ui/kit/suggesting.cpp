@@ -52,7 +52,7 @@ private:
             .height(rowHeight)
             .name(QString("suggestion-%1").arg(i))
             .focusable(false) // the field keeps the keyboard
-            .role(Role::listItem)
+            .role(Role::listItem, i == offer->marked)
             .onTap([offer = offer, i] {
                 if (offer->choose) offer->choose(i);
             });

@@ -69,6 +69,29 @@ void followSystemWishes(std::function<void(const SystemWishes&)> tell) {
 
 #include "system_wishes.moc"
 
+#elif defined(Q_OS_MACOS)
+
+#include <QGuiApplication>
+#include <objc/message.h>
+#include <objc/runtime.h>
+
+// A Mac has no text size for all programs, but may be asked for less movement.
+static bool wantsLessMotion() {
+    const auto workspace = reinterpret_cast<id (*)(Class, SEL)>(objc_msgSend)(
+        objc_getClass("NSWorkspace"), sel_registerName("sharedWorkspace"));
+    return reinterpret_cast<BOOL (*)(id, SEL)>(objc_msgSend)(
+        workspace, sel_registerName("accessibilityDisplayShouldReduceMotion"));
+}
+
+void followSystemWishes(std::function<void(const SystemWishes&)> tell) {
+    const auto ask = [tell = std::move(tell)] { tell({.lessMotion = wantsLessMotion()}); };
+    ask();
+    // It is changed in another program, from which one comes back.
+    QObject::connect(qApp, &QGuiApplication::applicationStateChanged, qApp, [ask](Qt::ApplicationState now) {
+        if (now == Qt::ApplicationActive) ask();
+    });
+}
+
 #else
 void followSystemWishes(std::function<void(const SystemWishes&)>) {}
 #endif

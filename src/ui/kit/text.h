@@ -5,9 +5,14 @@
 
 class QPainter;
 
+// What a text is to somebody who hears it: a problem is spoken as soon as it appears, and what is there for
+// the eye alone is never said.
+enum class Says { words, heading, problem, nothing };
+
 // Plain text, always: names come from strangers.
 struct TextSpec : Spec {
     QString text;
+    Says says = Says::words;
     double size = 14, spacing = 0, lineHeight = 1.45;
     int weight = theme::regular;
     QRgb color = theme::white;
@@ -38,10 +43,16 @@ public:
     Text& align(Qt::Alignment v) {
         return set([&] { data().align = v; });
     }
+    Text& says(Says v) {
+        return set([&] { data().says = v; });
+    }
 };
 inline Text text(const QString& s) { return Text(s); }
 inline Text caption(const QString& s) { return Text(s).font(13).color(theme::secondary); }
-inline Text title(const QString& s) { return Text(s).font(16, theme::semibold, -0.2).lineHeight(1.3); }
+inline Text heading(const QString& s) { return Text(s).says(Says::heading); }
+inline Text title(const QString& s) { return heading(s).font(16, theme::semibold, -0.2).lineHeight(1.3); }
+// What went wrong or is missing.
+inline Text problem(const QString& s) { return Text(s).color(theme::error).says(Says::problem); }
 
 // How wide a text is in one line.
 int widthOf(const QString& text, double size, int weight = theme::regular);

@@ -65,6 +65,7 @@ QFont icons(double size) {
     QFont font(QStringLiteral("Material Icons"));
     font.setPixelSize(qRound(size));
     font.setHintingPreference(QFont::PreferNoHinting);
+    font.setStyleStrategy(QFont::NoFontMerging); // no other font is looked for that might have an icon
     return font;
 }
 

@@ -8,7 +8,7 @@
 namespace theme {
 
 constexpr QRgb indigo = 0xFF494FDF, violet = 0xFF4F55F1, lavender = 0xFF8C90FF;
-constexpr QRgb white = 0xFFFFFFFF, secondary = 0xB8FFFFFF, hint = 0x66FFFFFF, line = 0x1FFFFFFF;
+constexpr QRgb white = 0xFFFFFFFF, secondary = 0xB8FFFFFF, hint = 0x80FFFFFF, line = 0x1FFFFFFF;
 constexpr QRgb surface = 0xFF16181A, raised = 0xFF1F2226, field = 0xFF0F1113, chosen = 0xFF26292D;
 constexpr QRgb error = 0xFFFF6B76, danger = 0xFFD0313F, black = 0xFF000000, nothing = 0;
 constexpr QRgb page = 0xFF0A0A0A;
@@ -38,6 +38,7 @@ void load();
 
 // The settings' larger text, times the factor that the person set for the whole system.
 double textScale();
+inline int scaled(int size) { return int(size * textScale() + 0.5); } // of what has text in it
 bool setTextScale(double scale); // that of the settings; true when it was another
 
 // Milliseconds for a movement: none when the person asked the system for less of it.

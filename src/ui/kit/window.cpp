@@ -1,5 +1,6 @@
 #include "ui/kit/window.h"
 #include "ui/kit/accessible.h"
+#include "ui/kit/focus_ring.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/look.h"
 #include "ui/kit/scroll.h"
@@ -19,6 +20,7 @@ static std::vector<Window*>& windows() {
 Window::Window(Element root) {
     theme::load();
     installAccessibility();
+    keyboardInUse(); // watched from now on
     windows().push_back(this);
     setAttribute(Qt::WA_OpaquePaintEvent);
     setFocusPolicy(Qt::NoFocus);
@@ -168,6 +170,11 @@ void Window::keyPressEvent(QKeyEvent* event) {
     QWidget::keyPressEvent(event);
 }
 
+static QPoint middleOf(const QWidget& widget) {
+    return widget.mapTo(widget.window(), widget.rect().center());
+}
+void Window::rememberPlaceOf(const QWidget& focused) { focusWasAt = middleOf(focused); }
+
 // In the order in which things stand on the screen, and never to a layer beneath.
 bool Window::focusNextPrevChild(bool next) {
     if (arranging) return false;
@@ -178,6 +185,10 @@ bool Window::focusNextPrevChild(bool next) {
     const auto now = std::find(all.begin(), all.end(), focusWidget());
     const int from = now != all.end() ? int(now - all.begin()) : next ? -1 : 0;
     QWidget* to = all[size_t((from + (next ? 1 : -1) + count) % count)];
+    if (!focusWidget() && !focusWasAt.isNull())
+        to = *std::ranges::min_element(all, {}, [this](const QWidget* stop) {
+            return (middleOf(*stop) - focusWasAt).manhattanLength();
+        });
     to->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
     bringIntoView(*to);
     return true;

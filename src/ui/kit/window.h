@@ -20,10 +20,11 @@ public:
 
     Leave open(std::function<Element(Leave)> content, LayerOptions options);
     void close(Layer& layer);
-    void giveFocus(QWidget& to); // once it is uncovered, when something lies over it
-    Layer* top() const;          // the one that takes the keys
-    int bottomBarHeight() const; // of the page that is seen
-    void followAnchors();        // something scrolled
+    void giveFocus(QWidget& to);                  // once it is uncovered, when something lies over it
+    void rememberPlaceOf(const QWidget& focused); // it goes: the Tab key goes on from there
+    Layer* top() const;                           // the one that takes the keys
+    int bottomBarHeight() const;                  // of the page that is seen
+    void followAnchors();                         // something scrolled
 
     // Builds everything anew, for another language or text size.
     void renew();
@@ -46,5 +47,6 @@ private:
     void arrange();
     std::vector<std::unique_ptr<Layer>> layers;
     Glass glass;
+    QPoint focusWasAt; // while nothing has it
     bool arranging = false;
 };

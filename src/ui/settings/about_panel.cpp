@@ -3,8 +3,8 @@
 #include "ui/kit/labels.h"
 #include "ui/kit/panel.h"
 #include "ui/settings/notices.h"
-#include "ui/settings/open_link.h"
 #include "ui/settings/panels.h"
+#include "ui/shop/open_link.h"
 
 #include <QUrl>
 

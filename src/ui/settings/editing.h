@@ -1,43 +1,42 @@
 #pragma once
 
 #include "data/edit.h"
-#include "ui/frame/data_lock.h"
-#include "ui/kit/field.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/panel.h"
-#include "ui/kit/picker.h"
-#include "ui/kit/switches.h"
 #include "ui/kit/view.h"
+#include "ui/shared/form.h"
+#include "ui/shop/allowed.h"
 
-// What the panels of the settings page are made of. Every control writes its setting as soon as it changes;
-// there is nothing to save.
+// What the panels of the settings page are made of.
 
 template <class Change> void changeSettings(Change change, EditOptions options = {}) {
     edit([&](AppStore& shop) { change(shop.settings); }, options);
 }
 
-// A field that hands on its text, without blanks around it, on every change.
-template <class Change> Field settingField(const QString& label, const FieldText& text, Change change) {
-    return field(label, text).onChange([change](const QString& typed) {
-        changeSettings([&](AppSettings& settings) { change(settings, typed.trimmed()); });
-    });
-}
-// One that writes a text of the settings as it is.
-inline Field settingField(const QString& label, const FieldText& text, QString AppSettings::*setting) {
-    return settingField(label, text, [setting](AppSettings& s, const QString& typed) { s.*setting = typed; });
-}
+// A panel whose controls write their setting as soon as it changes; there is nothing to save.
+class SettingsView : public View {
+protected:
+    SettingsView() {
+        follow(*store, [this] {
+            form.follow(store->settings);
+            refresh();
+        });
+    }
+    Form<AppSettings> form{store->settings, [this] { save(); }};
 
-inline Press settingSwitch(const QString& label, const QString& explanation, bool AppSettings::*setting) {
-    return switchRow(label, explanation, store->settings.*setting,
-                     [setting](bool on) { changeSettings([&](AppSettings& s) { s.*setting = on; }); });
-}
-
-template <class V> Press settingPicker(const QString& label, Choices<V> choices, V AppSettings::*setting) {
-    return picker(label, store->settings.*setting, std::move(choices), [setting](const V& chosen) {
-        if (store->settings.*setting != chosen) changeSettings([&](AppSettings& s) { s.*setting = chosen; });
-    });
-}
+private:
+    void save() {
+        refresh();
+        if (!form.isEdited()) return;
+        try {
+            changeSettings([this](AppSettings& settings) { form.saveReadableTo(settings); });
+        } catch (...) {
+            form.undo(); // it isn't stored, so it doesn't stand there
+            throw;
+        }
+    }
+};
 
 inline Element settingsPanel(const QString& title, Elements rows, Element trailing = {}) {
     return panel(column({sectionTitle(title, std::move(trailing)), column(std::move(rows)).gap(16)}));

@@ -1,9 +1,9 @@
 #include "models/format.h"
 #include "ui/kit/messages.h"
-#include "ui/settings/allowed.h"
-#include "ui/settings/country_picker.h"
 #include "ui/settings/editing.h"
 #include "ui/settings/panels.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/country_picker.h"
 
 namespace {
 
@@ -19,14 +19,7 @@ Choices<QString> currencyChoices() {
     return all;
 }
 
-class RegionPanel : public View {
-public:
-    explicit RegionPanel(std::function<void()> reload)
-        : reload(std::move(reload)) {
-        follow(*store);
-    }
-
-private:
+class RegionPanel : public SettingsView {
     Element build() override {
         const AppSettings& settings = store->settings;
         return settingsPanel(
@@ -40,50 +33,42 @@ private:
     }
 
     Element currencyRows() {
-        const auto choose = [this](const QString& code) {
+        const auto choose = [](const QString& code) {
             changeSettings([&](AppSettings& s) { s.applyCurrency(code); });
-            symbol.set(store->settings.currencySymbol);
         };
         const QString example = store->settings.symbolBefore ? "£1,234.50" : "1.234,50 kr.";
-        return column(
-                   {pairOf(picker(tr("Currency"), store->settings.currency, currencyChoices(), choose),
-                           settingField(tr("Currency symbol"), symbol, &AppSettings::currencySymbol)),
-                    settingSwitch(tr("Symbol before the amount"),
-                                  tr("e.g. {example}", {{"example", example}}), &AppSettings::symbolBefore)})
+        return column({pairOf(picker(tr("Currency"), store->settings.currency, currencyChoices(), choose),
+                              form.input(tr("Currency symbol"), &AppSettings::currencySymbol)),
+                       form.turn(tr("Symbol before the amount"), tr("e.g. {example}", {{"example", example}}),
+                                 &AppSettings::symbolBefore)})
             .gap(12);
     }
 
     Element taxRows() {
         const QString tax = store->settings.taxLabel();
-        const auto setName = [](AppSettings& s, const QString& typed) {
-            s.taxName = typed.isEmpty() ? "Tax" : typed;
-        };
-        const auto setRate = [](AppSettings& s, const QString& typed) { s.taxRate = parseNum(typed); };
+        const auto orTax = [](const QString& typed) { return typed.isEmpty() ? "Tax" : typed; };
         const QString explanation =
             store->settings.pricesIncludeTax
                 ? tr("You enter final prices; the report shows the {tax} contained in them.", {{"tax", tax}})
                 : tr("You enter prices before tax; {tax} is added on top.", {{"tax", tax}});
-        return column(
-                   {pairOf(
-                        settingField(tr("Tax name"), taxName, setName).help(tr("e.g. VAT, GST or Sales tax")),
-                        settingField(tr("Standard rate %"), taxRate, setRate)),
-                    settingSwitch(tr("Prices include {tax}", {{"tax", tax}}), explanation,
-                                  &AppSettings::pricesIncludeTax)})
+        return column({pairOf(form.input(tr("Tax name"), &AppSettings::taxName, orTax)
+                                  .help(tr("e.g. VAT, GST or Sales tax")),
+                              form.input(tr("Standard rate %"), &AppSettings::taxRate)),
+                       form.turn(tr("Prices include {tax}", {{"tax", tax}}), explanation,
+                                 &AppSettings::pricesIncludeTax)})
             .gap(12);
     }
 
     Element formatRows() {
-        const auto setLabel = [](AppSettings& s, const QString& typed) {
-            s.registrationLabel = typed.isEmpty() ? "Reg. no." : typed;
-        };
-        return column(
-                   {pairOf(settingPicker(tr("Number format"), examples<NumberStyle>(),
-                                         &AppSettings::numberStyle),
-                           settingPicker(tr("Date format"), examples<DateStyle>(), &AppSettings::dateStyle)),
-                    settingSwitch(tr("24-hour clock"), {}, &AppSettings::clock24),
-                    pairOf(settingField(tr("Business registration label"), registrationLabel, setLabel)
-                               .help(tr("e.g. CVR, VAT no. or EIN")),
-                           settingField(tr("Job number prefix"), jobPrefix, &AppSettings::jobPrefix))})
+        const auto orUsual = [](const QString& typed) { return typed.isEmpty() ? "Reg. no." : typed; };
+        return column({pairOf(form.picker(tr("Number format"), &AppSettings::numberStyle,
+                                          examples<NumberStyle>()),
+                              form.picker(tr("Date format"), &AppSettings::dateStyle, examples<DateStyle>())),
+                       form.turn(tr("24-hour clock"), {}, &AppSettings::clock24),
+                       pairOf(form.input(tr("Business registration label"), &AppSettings::registrationLabel,
+                                         orUsual)
+                                  .help(tr("e.g. CVR, VAT no. or EIN")),
+                              form.input(tr("Job number prefix"), &AppSettings::jobPrefix))})
             .gap(12);
     }
 
@@ -109,20 +94,14 @@ private:
         const CountryPreset* chosen = co_await shown(pickCountry(store->settings.countryCode));
         if (!chosen) co_return;
         changeSettings([&](AppSettings& s) { s.applyPreset(*chosen); }, {.needs = Permission::prices});
-        reload();
         snack(tr("Using {country}: {currency}, {tax} {rate}%. Adjust anything below.",
                  {{"country", chosen->country},
                   {"currency", chosen->currency},
                   {"tax", chosen->taxLabel()},
                   {"rate", fmtNum(chosen->taxRate)}}));
     }
-
-    const std::function<void()> reload;
-    FieldText symbol{store->settings.currencySymbol}, taxName{store->settings.taxName},
-        taxRate{fmtNum(store->settings.taxRate)}, registrationLabel{store->settings.registrationLabel},
-        jobPrefix{store->settings.jobPrefix};
 };
 
 } // namespace
 
-Element regionPanel(std::function<void()> reload) { return view<RegionPanel>(std::move(reload)); }
+Element regionPanel() { return view<RegionPanel>(); }

@@ -3,7 +3,7 @@
 #include "ui/settings/panels.h"
 
 static SettingsGroup shopGroup() {
-    return {.number = 0,
+    return {.topic = SettingsTopic::shop,
             .icon = "storefront",
             .color = 0xFF494FDF,
             .title = tr("Your shop"),
@@ -19,8 +19,8 @@ static SettingsGroup shopGroup() {
             .block = 0};
 }
 
-static SettingsGroup moneyGroup(const std::function<void()>& reload) {
-    return {.number = 1,
+static SettingsGroup moneyGroup() {
+    return {.topic = SettingsTopic::money,
             .icon = "payments",
             .color = theme::good,
             .title = tr("Money"),
@@ -28,12 +28,12 @@ static SettingsGroup moneyGroup(const std::function<void()>& reload) {
             .keywords = {tr("Region, currency and tax"), tr("Currency"), store->settings.taxLabel(),
                          tr("Number format"), tr("Date format"), tr("Job number prefix"),
                          tr("Currency symbol"), tr("24-hour clock")},
-            .panels = [reload] { return Elements{regionPanel(reload)}; },
+            .panels = [] { return Elements{regionPanel()}; },
             .block = 0};
 }
 
 static SettingsGroup teamGroup() {
-    return {.number = 3,
+    return {.topic = SettingsTopic::team,
             .icon = "groups",
             .color = theme::warning,
             .title = tr("Team"),
@@ -49,7 +49,7 @@ static SettingsGroup teamGroup() {
 }
 
 static SettingsGroup advancedGroup() {
-    return {.number = 6,
+    return {.topic = SettingsTopic::advanced,
             .icon = "tune",
             .color = 0xFF6B7480,
             .title = tr("Advanced"),
@@ -59,8 +59,8 @@ static SettingsGroup advancedGroup() {
             .block = 2};
 }
 
-std::vector<SettingsGroup> settingsGroups(const std::function<void()>& reload) {
-    return {shopGroup(), moneyGroup(reload), teamGroup(), advancedGroup()};
+std::vector<SettingsGroup> settingsGroups() {
+    return {shopGroup(), moneyGroup(), teamGroup(), advancedGroup()};
 }
 
 SettingsHits searchGroup(const SettingsGroup& group, const QString& search) {

@@ -2,13 +2,14 @@
 
 #include "ui/kit/element.h"
 #include "ui/kit/theme.h"
+#include "ui/shop/open.h"
 
 #include <QStringList>
 #include <functional>
 
-// One group of the settings page. The numbers are fixed: other screens ask for groups by them.
+// One group of the settings page.
 struct SettingsGroup {
-    int number;
+    SettingsTopic topic;
     QString icon;
     QRgb color;
     QString title, subtitle;
@@ -17,8 +18,8 @@ struct SettingsGroup {
     int block; // groups of one block stand in one card
 };
 
-// In the language of this moment. `reload` makes the panels read all settings again.
-std::vector<SettingsGroup> settingsGroups(const std::function<void()>& reload);
+// In the language of this moment.
+std::vector<SettingsGroup> settingsGroups();
 
 // The keywords in which a search occurs, and whether the group is found at all.
 struct SettingsHits {

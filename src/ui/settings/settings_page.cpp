@@ -9,17 +9,15 @@
 #include "ui/settings/panels.h"
 #include "ui/settings/settings_groups.h"
 
-Request<int> settingsGroupRequest;
-
 SettingsPage::SettingsPage()
-    : opened(settingsGroupRequest.take()) {
+    : opened(settingsWanted.take()) {
     follow(*store);
-    follow(settingsGroupRequest, [this] {
-        if (const auto group = settingsGroupRequest.take()) open(group);
+    follow(settingsWanted, [this] {
+        if (const auto group = settingsWanted.take()) open(group);
     });
 }
 
-void SettingsPage::open(std::optional<int> group) {
+void SettingsPage::open(std::optional<SettingsTopic> group) {
     opened = group;
     refresh();
 }
@@ -30,18 +28,15 @@ static Element header() {
 
 Element SettingsPage::build() {
     if (!store->can(Permission::prices)) return limited();
-    const auto groups = settingsGroups([this] {
-        ++generation;
-        refresh();
-    });
+    const auto groups = settingsGroups();
     const auto chosen =
-        std::find_if(groups.begin(), groups.end(), [&](const auto& g) { return g.number == opened; });
+        std::find_if(groups.begin(), groups.end(), [&](const auto& g) { return g.topic == opened; });
     const bool wide = isWide(), one = !wide && chosen != groups.end();
     const SettingsGroup& shown = chosen == groups.end() ? groups.front() : *chosen;
     Elements parts;
     if (!one) {
         auto all =
-            column({groupList(groups, wide ? std::optional(shown.number) : std::nullopt)}).key("groups");
+            column({groupList(groups, wide ? std::optional(shown.topic) : std::nullopt)}).key("groups");
         if (wide)
             all.width(windowWidth() >= 1200 ? 380 : 300);
         else
@@ -54,7 +49,8 @@ Element SettingsPage::build() {
                     row(std::move(parts)).gap(0).across(Across::stretch));
 }
 
-Element SettingsPage::groupList(const std::vector<SettingsGroup>& groups, std::optional<int> selected) {
+Element SettingsPage::groupList(const std::vector<SettingsGroup>& groups,
+                                std::optional<SettingsTopic> selected) {
     const QString wanted = search.text().trimmed();
     Elements all{
         header(),
@@ -70,7 +66,7 @@ Element SettingsPage::groupList(const std::vector<SettingsGroup>& groups, std::o
         if (!rows.empty()) rows.push_back(padded({62, 0, 14, 0}, hairline()));
         const bool byKeyword = !wanted.isEmpty() && !hits.keywords.isEmpty();
         rows.push_back(groupRow(group, byKeyword ? hits.keywords.mid(0, 3).join(" · ") : group.subtitle,
-                                group.number == selected));
+                                group.topic == selected));
     }
     for (Elements& rows : blocks) all.push_back(panel(column(std::move(rows)), 6));
     if (blocks.empty())
@@ -91,9 +87,9 @@ Element SettingsPage::groupRow(const SettingsGroup& group, const QString& below,
         .looks(look, {.fill = selected ? look.fill : 0x0AFFFFFF, .radius = 22})
         .padding(14, 12)
         .role(Role::tab, selected)
-        .key(QString::number(group.number))
-        .name(QString("settings-group-%1").arg(group.number))
-        .onTap([this, number = group.number] { open(number); });
+        .key(QString::number(int(group.topic)))
+        .name(QString("settings-group-%1").arg(int(group.topic)))
+        .onTap([this, topic = group.topic] { open(topic); });
 }
 
 Element SettingsPage::detail(const SettingsGroup& group, bool withBack) {
@@ -103,8 +99,7 @@ Element SettingsPage::detail(const SettingsGroup& group, bool withBack) {
             tr("Settings"), [this] { open(std::nullopt); }, "chevron_left")}));
     all.push_back(pageHeader(group.title, group.subtitle).inToolbar(withBack));
     for (Element& one : group.panels()) all.push_back(std::move(one));
-    const auto panels = column(std::move(all)).gap(16).padding(pagePadding(), pagePadding());
-    return scroll(column({panels}).key(QString::number(generation))).key(group.title);
+    return scroll(column(std::move(all)).gap(16).padding(pagePadding(), pagePadding())).key(group.title);
 }
 
 // For who may not change prices and settings.

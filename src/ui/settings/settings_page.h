@@ -2,7 +2,7 @@
 
 #include "ui/kit/field.h"
 #include "ui/kit/view.h"
-#include "util/request.h"
+#include "ui/shop/open.h"
 
 struct SettingsGroup;
 
@@ -14,15 +14,11 @@ public:
 private:
     Element build() override;
     Element limited();
-    Element groupList(const std::vector<SettingsGroup>& groups, std::optional<int> selected);
+    Element groupList(const std::vector<SettingsGroup>& groups, std::optional<SettingsTopic> selected);
     Element groupRow(const SettingsGroup& group, const QString& below, bool selected);
     Element detail(const SettingsGroup& group, bool withBack);
-    void open(std::optional<int> group);
+    void open(std::optional<SettingsTopic> group);
 
-    std::optional<int> opened;
+    std::optional<SettingsTopic> opened;
     FieldText search;
-    int generation = 0; // raised when many settings changed at once, to make the panels anew
 };
-
-// Asks the settings page to open a group, by its number; go to the page then.
-extern Request<int> settingsGroupRequest;

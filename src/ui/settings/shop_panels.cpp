@@ -1,18 +1,14 @@
-#include "ui/frame/pages.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
 #include "ui/settings/editing.h"
-#include "ui/settings/languages.h"
-#include "ui/settings/logo_picker.h"
 #include "ui/settings/panels.h"
+#include "ui/shop/languages.h"
+#include "ui/shop/logo_picker.h"
+#include "ui/shop/open.h"
 
 namespace {
 
-class BusinessPanel : public View {
-public:
-    BusinessPanel() { follow(*store); }
-
-private:
+class BusinessPanel : public SettingsView {
     static QString reviewError() {
         const AppSettings& settings = store->settings;
         if (settings.reviewUrl.isEmpty() || settings.reviewLink()) return {};
@@ -24,51 +20,44 @@ private:
     Element build() override {
         return settingsPanel(
             tr("Business (shown on reports)"),
-            {pairOf(settingField(tr("Business name"), name, &AppSettings::businessName),
-                    settingField(store->settings.registrationTitle(), registrationNo,
-                                 &AppSettings::registrationNo)),
-             pairOf(settingField(tr("Street address"), address, &AppSettings::address),
-                    settingField(tr("Postcode and city"), city, &AppSettings::city)),
-             pairOf(settingField(tr("Phone"), phone, &AppSettings::phone),
-                    settingField(tr("Email"), email, &AppSettings::email)),
-             settingField(tr("Website"), website, &AppSettings::website),
-             settingField(tr("Review link"), review, &AppSettings::reviewUrl)
+            {pairOf(form.input(tr("Business name"), &AppSettings::businessName),
+                    form.input(store->settings.registrationTitle(), &AppSettings::registrationNo)),
+             pairOf(form.input(tr("Street address"), &AppSettings::address),
+                    form.input(tr("Postcode and city"), &AppSettings::city)),
+             pairOf(form.input(tr("Phone"), &AppSettings::phone),
+                    form.input(tr("Email"), &AppSettings::email)),
+             form.input(tr("Website"), &AppSettings::website),
+             form.input(tr("Review link"), &AppSettings::reviewUrl)
                  .help(tr("Paste the link to your Google review page. A QR code is printed on receipts."))
                  .error(reviewError())
                  .name("review-link"),
              logoPicker()});
     }
-    FieldText name{store->settings.businessName}, registrationNo{store->settings.registrationNo},
-        address{store->settings.address}, city{store->settings.city}, phone{store->settings.phone},
-        email{store->settings.email}, website{store->settings.website}, review{store->settings.reviewUrl};
 };
 
-} // namespace
-
-Element businessPanel() { return view<BusinessPanel>(); }
-
-Element languagePanel() {
-    const auto documentLanguage = [](const QString& code) {
-        if (code == store->settings.documentLanguage) return;
-        L10n::ensure(code);
-        changeSettings([&](AppSettings& s) { s.documentLanguage = code; });
-    };
-    return settingsPanel(
-        tr("Language"),
-        {pairOf(settingPicker(tr("App language"),
-                              languagesAfter(automaticLanguage(store->settings.countryCode)),
-                              &AppSettings::language),
-                picker(tr("Documents and messages"), store->settings.documentLanguage,
-                       languagesAfter(tr("Same as the app")), documentLanguage)),
-         note(tr("Used for receipts, quotes, invoices, reports and messages. A customer can have their own "
+class LanguagePanel : public SettingsView {
+    Element build() override {
+        const auto documentLanguage = [this](const QString& code) {
+            L10n::ensure(code);
+            form.set(&AppSettings::documentLanguage, code);
+        };
+        return settingsPanel(
+            tr("Language"),
+            {pairOf(form.picker(tr("App language"), &AppSettings::language,
+                                languagesAfter(automaticLanguage(store->settings.countryCode))),
+                    picker(tr("Documents and messages"), form->documentLanguage,
+                           languagesAfter(tr("Same as the app")), documentLanguage)),
+             note(tr(
+                 "Used for receipts, quotes, invoices, reports and messages. A customer can have their own "
                  "language."))});
-}
+    }
+};
 
 // Once somebody has put the card away.
-static Element gettingStartedRow() {
+Element gettingStartedRow() {
     const AppSettings& settings = store->settings;
     if (!settings.gettingStartedDismissed && !settings.hideGetReady) return {};
-    if (!destinationVisible(todayPage)) return {};
+    if (!canOpenPage(todayPage)) return {};
     const auto showAgain = [] {
         changeSettings([](AppSettings& s) { s.gettingStartedDismissed = s.hideGetReady = false; });
         snack(tr("Getting started is back on Today"));
@@ -80,10 +69,18 @@ static Element gettingStartedRow() {
         .onTap(showAgain);
 }
 
-Element displayPanel() {
-    return settingsPanel(
-        tr("Display\4how the program looks"),
-        {settingSwitch(tr("Larger text"), tr("Makes all text about 15% bigger on this device."),
+class DisplayPanel : public SettingsView {
+    Element build() override {
+        return settingsPanel(
+            tr("Display\4how the program looks"),
+            {form.turn(tr("Larger text"), tr("Makes all text about 15% bigger on this device."),
                        &AppSettings::largeText),
-         gettingStartedRow()});
-}
+             gettingStartedRow()});
+    }
+};
+
+} // namespace
+
+Element businessPanel() { return view<BusinessPanel>(); }
+Element languagePanel() { return view<LanguagePanel>(); }
+Element displayPanel() { return view<DisplayPanel>(); }

@@ -2,10 +2,10 @@
 #include "ui/kit/dialog.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/messages.h"
-#include "ui/settings/allowed.h"
 #include "ui/settings/editing.h"
-#include "ui/settings/pins.h"
 #include "ui/settings/staff.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/open.h"
 
 QStringList ownersWithPin() {
     QStringList owners;
@@ -75,7 +75,8 @@ private:
                                    {{"name", name}}),
                      .confirmLabel = tr("Remove PIN"),
                      .destructive = true}));
-        if (yes && allowedAsOwner() && !isLastOwner(name)) co_await shown(shopKeeper().setPin(name, QString()));
+        if (yes && allowedAsOwner() && !isLastOwner(name))
+            co_await shown(shopKeeper().setPin(name, QString()));
     }
 
     void setOwner(bool on) {

@@ -4,12 +4,11 @@
 #include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
 #include "ui/settings/activity_log.h"
-#include "ui/settings/allowed.h"
 #include "ui/settings/editing.h"
 #include "ui/settings/panels.h"
-#include "ui/settings/pins.h"
-#include "ui/settings/recovery_code.h"
 #include "ui/settings/staff.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/open.h"
 
 namespace {
 
@@ -119,9 +118,7 @@ private:
         edit(change, {.byOwner = true});
     }
 
-    static void turnOff() {
-        turnLock(false);
-    }
+    static void turnOff() { turnLock(false); }
     static void turnLock(bool on) {
         const auto change = [&](AppStore& shop) {
             shop.log(on ? tr("PIN lock turned on") : tr("PIN lock turned off"));

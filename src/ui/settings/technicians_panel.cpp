@@ -1,9 +1,9 @@
 #include "ui/kit/controls.h"
 #include "ui/kit/messages.h"
-#include "ui/settings/allowed.h"
 #include "ui/settings/editing.h"
 #include "ui/settings/panels.h"
 #include "ui/settings/staff.h"
+#include "ui/shop/allowed.h"
 
 namespace {
 
@@ -27,7 +27,8 @@ private:
         const auto choose = [name] { changeSettings([&](AppSettings& s) { s.defaultTechnician = name; }); };
         const auto label = text(usual ? tr("{name} (default)", {{"name", name}}) : name)
                                .font(13, usual ? theme::semibold : theme::medium)
-                               .cut();
+                               .cut()
+                               .maxWidth(240); // the cross beside it stays on the chip
         Elements inside{press(label)
                             .look({.radius = 17})
                             .padding({14, 8, removable ? 4 : 14, 8})
@@ -37,6 +38,7 @@ private:
             inside.push_back(press(icon("close", 16, theme::secondary))
                                  .look({.radius = 12})
                                  .padding(4)
+                                 .room(4)
                                  .tip(tr("Remove {name}", {{"name", name}}))
                                  .onTap([this, name] { return removePerson(name); }));
         const Look look{.fill = usual ? theme::indigo : theme::field,

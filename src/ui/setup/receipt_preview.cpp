@@ -5,7 +5,7 @@
 #include "ui/kit/text.h"
 
 Element receiptPreview(ReceiptPreview shown) {
-    constexpr QRgb ink = 0xFF1A1C1F, grey = 0xFF8D969E;
+    constexpr QRgb ink = 0xFF1A1C1F, grey = 0xFF666E76;
     Elements all{text(tr("PREVIEW")).font(10, theme::semibold, 1.2).color(grey), space(6),
                  text(shown.name.isEmpty() ? tr("Your business name") : shown.name)
                      .font(20, theme::bold, -0.3)

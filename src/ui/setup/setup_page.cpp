@@ -2,16 +2,16 @@
 #include "data/demo_data.h"
 #include "data/edit.h"
 #include "models/format.h"
-#include "ui/frame/data_lock.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/drawing.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/picker.h"
 #include "ui/kit/switches.h"
-#include "ui/settings/country_picker.h"
-#include "ui/settings/languages.h"
-#include "ui/settings/logo_picker.h"
 #include "ui/setup/receipt_preview.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/country_picker.h"
+#include "ui/shop/languages.h"
+#include "ui/shop/logo_picker.h"
 
 QString formatSample(const CountryPreset& country) {
     AppSettings sample;
@@ -23,20 +23,13 @@ QString formatSample(const CountryPreset& country) {
 }
 
 SetupPage::SetupPage()
-    : business(store->settings.businessName)
-    , technician(store->settings.defaultTechnician)
-    , address(store->settings.address)
-    , city(store->settings.city)
-    , phone(store->settings.phone)
-    , registrationNo(store->settings.registrationNo)
-    , mobilePay(store->settings.mobilePayNumber)
-    , language(store->settings.language)
-    , country(presetFor(store->settings.countryCode)) {
+    : country(presetFor(store->settings.countryCode)) {
     if (!country && store->settings.currency == "DKK") country = presetFor("DK");
-    follow(*store);
+    follow(*store, [this] {
+        form.follow(store->settings);
+        refresh();
+    });
 }
-
-bool SetupPage::isComplete() const { return !business.isBlank() && !technician.isBlank() && country; }
 
 QString SetupPage::registrationLabel() const {
     return country ? tr(country->registrationLabel) : tr("VAT no.");
@@ -48,35 +41,28 @@ Element SetupPage::build() {
 }
 
 Element SetupPage::welcome() {
-    const auto required = [&](const FieldText& text) {
-        return showErrors && text.isBlank() ? tr("Required") : "";
-    };
-    const auto rebuild = [this](const QString&) { refresh(); };
     Elements all{
         column({productMark(76)}).across(Across::center),
-        column({text(tr("Welcome to Quelmo")).font(26, theme::extrabold, -0.6).align(Qt::AlignHCenter),
+        column({heading(tr("Welcome to Quelmo")).font(26, theme::extrabold, -0.6).align(Qt::AlignHCenter),
                 space(6),
                 text(tr("Set up your workshop. This takes a minute and you can change everything later in "
                         "Settings."))
                     .color(theme::secondary)
                     .align(Qt::AlignHCenter)}),
         space(4),
-        field(tr("Business name"), business)
+        form.needed(tr("Business name"), &AppSettings::businessName)
             .help(tr("Shown on your reports"))
-            .error(required(business))
             .name("business-name")
-            .autofocus()
-            .onChange(rebuild),
-        field(tr("Your name"), technician)
+            .autofocus(),
+        form.needed(tr("Your name"), &AppSettings::defaultTechnician)
             .help(tr("The technician on new jobs. Add your team later in Settings."))
-            .error(required(technician))
-            .name("your-name")
-            .onChange(rebuild),
+            .name("your-name"),
         countryBox({.code = country ? country->code : QString(),
                     .country = country ? country->country : QString(),
                     .placeholder = tr("Choose…"),
                     .help = tr("Sets currency, tax and date and number formats"),
-                    .error = showErrors && !country ? tr("Choose a country") : QString()},
+                    .error = showErrors && !country ? tr("Choose a country") : QString(),
+                    .focus = countryFocus},
                    action([this] { return chooseCountry(); })),
     };
     if (country)
@@ -89,31 +75,25 @@ Element SetupPage::welcome() {
 }
 
 Element SetupPage::languagePicker() {
-    return picker(tr("App language"), language,
-                  languagesAfter(automaticLanguage(country ? country->code : QString())),
-                  [this](const QString& code) {
-                      language = code;
-                      refresh();
-                  });
+    return form.picker(tr("App language"), &AppSettings::language,
+                       languagesAfter(automaticLanguage(country ? country->code : QString())));
 }
 
 Element SetupPage::receiptDetails() {
-    const auto rebuild = [this](const QString&) { refresh(); };
     const bool danish = country && country->code == "DK";
-    ReceiptPreview receipt{.name = business.text().trimmed()};
-    receipt.lines << address.text().trimmed() << city.text().trimmed();
-    if (!phone.isBlank()) receipt.lines << tr("Phone {number}", {{"number", phone.text().trimmed()}});
-    if (!registrationNo.isBlank())
-        receipt.lines << registrationLabel() + " " + registrationNo.text().trimmed();
+    ReceiptPreview receipt{.name = form->businessName, .lines = {form->address, form->city}};
+    if (!form->phone.isEmpty()) receipt.lines << tr("Phone {number}", {{"number", form->phone}});
+    if (!form->registrationNo.isEmpty()) receipt.lines << registrationLabel() + " " + form->registrationNo;
     return column({
-                      column({text(tr("On your receipts")).font(18, theme::bold, -0.3),
+                      column({heading(tr("On your receipts")).font(18, theme::bold, -0.3),
                               caption(tr(
                                   "Optional. Customers see this at the top of every receipt and invoice."))}),
-                      field(tr("Street address"), address).onChange(rebuild),
-                      field(tr("Postcode and city"), city).onChange(rebuild),
-                      row({field(tr("Phone"), phone).onChange(rebuild).grow(),
-                           field(registrationLabel(), registrationNo).onChange(rebuild).grow()}),
-                      field(danish ? tr("MobilePay number") : tr("Mobile payment number"), mobilePay),
+                      form.input(tr("Street address"), &AppSettings::address),
+                      form.input(tr("Postcode and city"), &AppSettings::city),
+                      row({form.input(tr("Phone"), &AppSettings::phone).grow(),
+                           form.input(registrationLabel(), &AppSettings::registrationNo).grow()}),
+                      form.input(danish ? tr("MobilePay number") : tr("Mobile payment number"),
+                                 &AppSettings::mobilePayNumber),
                       logoPicker(),
                       receiptPreview(std::move(receipt)),
                   })
@@ -132,7 +112,7 @@ Element SetupPage::finishing() {
             .name("sample-data"),
         filledButton(tr("Open my workshop"), [this] { finish(); }).height(50).name("finish-setup"),
     };
-    if (showErrors && !isComplete())
+    if (showErrors && (!country || !form.isSound()))
         all.push_back(text(tr("Fill in the fields marked in red above first."))
                           .color(0xFFFFA94D)
                           .align(Qt::AlignHCenter));
@@ -150,35 +130,19 @@ Task<> SetupPage::chooseCountry() {
     refresh();
 }
 
-void SetupPage::showMissing() {
-    showErrors = true;
-    refresh();
-    if (business.isBlank())
-        scroller.reveal("business-name"), business.focus();
-    else if (technician.isBlank())
-        scroller.reveal("your-name"), technician.focus();
-    else
-        scroller.reveal("country");
-}
-
 void SetupPage::finish() {
-    if (!isComplete()) return showMissing();
+    showErrors = true;
+    if (!form.check()) return;
+    if (!country) return scroller.reveal("country"), countryFocus.take();
     edit([this](AppStore& shop) { setUp(shop); });
 }
 
 void SetupPage::setUp(AppStore& shop) const {
     AppSettings& settings = shop.settings;
-    const QString name = technician.text().trimmed();
-    settings.businessName = business.text().trimmed();
-    settings.defaultTechnician = name;
-    settings.language = language;
+    form.saveTo(settings);
     settings.setupDone = true;
-    if (!settings.technicians.contains(name)) settings.technicians.prepend(name);
+    if (const QString name = settings.defaultTechnician; !settings.technicians.contains(name))
+        settings.technicians.prepend(name);
     settings.applyPreset(*country);
-    settings.address = address.text().trimmed();
-    settings.city = city.text().trimmed();
-    settings.phone = phone.text().trimmed();
-    settings.registrationNo = registrationNo.text().trimmed();
-    settings.mobilePayNumber = mobilePay.text().trimmed();
     if (sampleData && shop.customers.empty()) loadDemoData(shop);
 }

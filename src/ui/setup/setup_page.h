@@ -1,9 +1,9 @@
 #pragma once
 
-#include "models/regions.h"
-#include "ui/kit/field.h"
+#include "data/store.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
+#include "ui/shared/form.h"
 
 class AppStore;
 
@@ -20,18 +20,16 @@ private:
     Element receiptDetails();
     Element finishing();
 
-    bool isComplete() const;
     QString registrationLabel() const;
     Task<> chooseCountry();
-    void showMissing();
     void finish();
     void setUp(AppStore& shop) const;
 
-    FieldText business, technician, address, city, phone, registrationNo, mobilePay;
-    QString language; // empty: as the country
+    Form<AppSettings> form{store->settings, [this] { refresh(); }};
     const CountryPreset* country = nullptr;
     bool sampleData = false, showErrors = false;
     Scroller scroller;
+    Focus countryFocus;
 };
 
 // What a country's amounts, tax and dates look like.

@@ -1,5 +1,7 @@
+#include "support/everyone.h"
 #include "support/user.h"
 #include "ui/checkin/counter.h"
+#include "ui/shared/picking.h"
 #include "util/files.h"
 
 #include <QFile>
@@ -37,6 +39,7 @@ TEST_F(CheckIn, aReturningCustomerIsCheckedInByKeyboardAlone) {
 
 TEST_F(CheckIn, aNewCustomerIsCheckedInByMouseAndSigns) {
     checkIn();
+    expectEveryoneCanUse(*window);
     user->fill("checkin-customer", "+45 12 34 56 78");
     user->click("New customer: +45 12 34 56 78");
     EXPECT_EQ(user->valueOf("Phone"), "+45 12 34 56 78");
@@ -55,9 +58,11 @@ TEST_F(CheckIn, aNewCustomerIsCheckedInByMouseAndSigns) {
     user->type(" 1234 ");
     user->click("Pattern");
     user->click("Draw pattern");
+    expectEveryoneCanUse(*window);
     user->draw("pattern-pad", {{0.17, 0.17}, {0.83, 0.17}, {0.17, 0.83}});
     user->click("Save");
     user->click("Customer signs and finish");
+    expectEveryoneCanUse(*window);
     user->draw("signature-pad", {{0.2, 0.5}, {0.5, 0.3}, {0.8, 0.6}});
     user->click("Done");
 
@@ -134,6 +139,27 @@ TEST_F(CheckIn, aCancelledSignatureLeavesNothingBehind) {
     EXPECT_EQ(user->valueOf("checkin-model"), "Radio");
     user->click("Save without signature");
     EXPECT_TRUE(newJob());
+}
+
+TEST_F(CheckIn, aDoubleClickRemovesOnePhoto) {
+    QStringList files;
+    for (const char* name : {"front.png", "back.png", "side.png"}) {
+        files << shop.path(name);
+        QImage(40 + int(files.size()), 30, QImage::Format_RGB32).save(files.last());
+    }
+    const auto system =
+        std::exchange(askForFiles, [&](FileQuestion) -> Task<QStringList> { co_return files; });
+    checkIn();
+    user->click("Choose photo files");
+    user->waitFor([&] { return user->find("Remove"); }, "the photos");
+    user->doubleClick("Remove");
+    user->fill("checkin-customer", "Kim\n");
+    user->fill("checkin-model", "Radio");
+    user->click("Save without signature");
+    const auto job = newJob();
+    ASSERT_TRUE(job);
+    EXPECT_EQ(job->photos.size(), 2);
+    askForFiles = system;
 }
 
 TEST_F(CheckIn, theJobStandsWhenItsSignatureCannotBeStored) {

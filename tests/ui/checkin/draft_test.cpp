@@ -1,4 +1,5 @@
 #include "ui/checkin/counter.h"
+#include "ui/shop/quitting.h"
 #include "util/files.h"
 
 #include <QDir>
@@ -48,6 +49,15 @@ TEST_F(Draft, isOfferedAgainAfterAKillWithoutAnySecret) {
     ASSERT_TRUE(job);
     EXPECT_EQ(job->condition, "Scratches");
     EXPECT_TRUE(store->settings.checkInDraft.isEmpty());
+}
+
+TEST_F(Draft, holdsTheLastLetterWhenTheProgramIsQuit) {
+    checkIn();
+    user->type("Kim Lund\n");
+    user->fill("Phone", "12345678");
+    aboutToQuit().notify();
+    finished(shop->flush());
+    EXPECT_TRUE(isOnDisk("12345678"));
 }
 
 TEST_F(Draft, isThisComputersOwnAndADayOldAtMost) {

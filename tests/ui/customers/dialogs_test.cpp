@@ -1,4 +1,5 @@
 #include "data/device_catalog.h"
+#include "support/everyone.h"
 #include "support/shop.h"
 #include "support/user.h"
 #include "ui/customers/customer_dialog.h"
@@ -42,6 +43,8 @@ TEST_F(Dialogs, OnlyWhatWasEditedGoesIntoTheStoredCustomer) {
     about.contactPerson = "Ida";
     about.phone = "11223344";
     run(showCustomerDialog(customer->id));
+    user.waitToSee("Edit customer");
+    expectEveryoneCanUse(window);
     user.fill("Address", " Havnegade 4 ");
     user.fill("EAN number (optional)", "579 0000 123456");
 
@@ -113,6 +116,7 @@ TEST_F(Dialogs, ANewDeviceIsRegisteredForACustomerWhoIsFoundOrAdded) {
     run(showDeviceDialog({}));
     user.click("Save");
     user.waitToSee("Choose a customer");
+    expectEveryoneCanUse(window);
     user.fill("Customer", "mett");
     user.press(Qt::Key_Return);
     EXPECT_EQ(user.valueOf("Customer"), "Mette Holm");
@@ -138,6 +142,28 @@ TEST_F(Dialogs, ANewDeviceIsRegisteredForACustomerWhoIsFoundOrAdded) {
     EXPECT_EQ(device->type, DeviceType::turntable);
     EXPECT_EQ(device->os, DeviceOs::none);
     EXPECT_EQ(device->osVersion, "");
+}
+
+TEST_F(Dialogs, WhoWasDeletedMeanwhileGetsNoDeviceAndOpensNoDialog) {
+    const auto mette = shop.addCustomer("Mette Holm");
+    run(showDeviceDialog({}));
+    user.fill("Customer", "mett");
+    user.press(Qt::Key_Return);
+    user.fill("Brand", "Technics");
+    shop->deleteCustomer(mette);
+    user.click("Save");
+    user.waitToSee("Choose a customer");
+    EXPECT_TRUE(shop->devices.empty());
+    user.press(Qt::Key_Escape);
+    user.click("Discard");
+    EXPECT_EQ(closedWith(), std::nullopt);
+
+    run(showCustomerDialog(mette->id));
+    user.waitToSee("This customer was deleted.");
+    EXPECT_EQ(closedWith(), std::nullopt);
+    run(showDeviceDialog({.deviceId = "gone"}));
+    user.waitToSee("This device was deleted.");
+    EXPECT_EQ(closedWith(), std::nullopt);
 }
 
 TEST_F(Dialogs, OnlyWhatWasEditedGoesIntoTheStoredDevice) {

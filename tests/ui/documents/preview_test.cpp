@@ -1,3 +1,4 @@
+#include "support/everyone.h"
 #include "support/shop.h"
 #include "support/user.h"
 #include "ui/documents/job_papers.h"
@@ -58,6 +59,7 @@ TEST_F(Preview, PrintsTheReceiptAndThenTheLabelOfACheckIn) {
     startFlow(printCheckIn(job->id));
     user.waitToSee("Repair receipt");
     user.waitToSee("Office");
+    expectEveryoneCanUse(window);
     user.click("More copies");
     user.click("Print");
     user.waitToSee("Device label");
@@ -90,8 +92,11 @@ TEST_F(Preview, SaysWhenNothingWasPrintedAndOffersTheDocumentAgain) {
     work.broken.clear();
     user.click("Try again");
     user.waitToSee("Office");
-    user.press(Qt::Key_Return);
+    user.hold(Qt::Key_Return); // since "Try again"
+    EXPECT_TRUE(work.printed.isEmpty());
+    user.doubleClick("Print");
     user.waitToSee("Device label is printed.");
+    EXPECT_EQ(work.printed.size(), 1);
 }
 
 TEST_F(Preview, WithoutAPrinterTheDocumentCanStillBeSaved) {

@@ -1,13 +1,17 @@
+#include "data/edit.h"
+#include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/frame/data_lock.h"
 #include "ui/frame/lost_data.h"
 #include "ui/frame/person.h"
 #include "ui/frame/root.h"
 #include "ui/frame/toolbar.h"
-#include "ui/frame/ui_prefs.h"
 #include "ui/frame/update_check.h"
 #include "ui/kit/messages.h"
 #include "ui/shared/picking.h"
+#include "ui/shop/allowed.h"
+#include "ui/shop/focused_job.h"
+#include "ui/shop/ui_prefs.h"
 
 #include <QFile>
 
@@ -31,6 +35,7 @@ protected:
 
 TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
     User& user = open(view<Root>(), {1200, 800});
+    expectEveryoneCanUse(*window);
     EXPECT_TRUE(user.find("sidebar-page-5"));
     user.click("sidebar-toggle");
     user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the docked sidebar to go");
@@ -43,6 +48,7 @@ TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
     user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the sidebar over the page to go");
 
     resize({800, 700});
+    expectEveryoneCanUse(*window);
     EXPECT_FALSE(user.find("shell-toolbar"));
     user.click("More");
     user.click("sidebar-page-5");
@@ -58,6 +64,24 @@ TEST_F(FrameTest, oneMenuMakesWayForAnotherAndReturnChoosesNothingYet) {
     user.clickAt(user.find("File")->mapTo(window.get(), QPoint(5, 5)));
     user.waitToSee("Check in a device…");
     EXPECT_FALSE(user.sees("Quit Quelmo"));
+}
+
+TEST_F(FrameTest, aPageIsFoundAgainAsItWasLeft) {
+    const auto owner = shop.addCustomer("Mette");
+    shop->createJob(owner->id, shop.addDevice(owner, DeviceType::phone)->id, "Broken");
+    User& user = open(view<Root>());
+    user.click("sidebar-page-3");
+    user.click("Mette · Broken");
+    EXPECT_TRUE(focusedJob().job());
+    user.fill("jobs-search", "mett");
+    user.click("sidebar-page-5");
+    EXPECT_FALSE(user.find("jobs-search"));
+    EXPECT_FALSE(focusedJob().job()) << "the menus act on what is seen";
+    edit([&](AppStore& shop) { shop.change(owner).name = "Mettine"; });
+    user.click("sidebar-page-3");
+    EXPECT_EQ(user.valueOf("jobs-search"), "mett");
+    EXPECT_TRUE(user.sees("Mettine · Broken")) << "what changed meanwhile is there";
+    EXPECT_TRUE(focusedJob().job());
 }
 
 TEST_F(FrameTest, lockingCoversEverythingUntilSomebodySignsIn) {
@@ -87,9 +111,37 @@ TEST_F(FrameTest, whileTheDataIsOpenElsewhereThePageCanOnlyBeRead) {
     finished(shop->checkLock());
     user.waitToSee("Open on Bench Mac since");
     EXPECT_FALSE(mayChangeData());
+    user.press(QKeySequence("Ctrl+K")); // a dialog keeps the keyboard whatever comes in
+    user.type("me");
+    shop->changed();
+    resize({1400, 880});
+    user.type("tte");
+    EXPECT_EQ(user.valueOf("global-search"), "mette");
+    user.press(Qt::Key_Escape);
+    user.waitUntilGone("mette");
     user.click("Work here instead");
     user.waitFor([&] { return !shop->readOnly(); });
     EXPECT_TRUE(mayChangeData());
+}
+
+TEST_F(FrameTest, theSearchShowsTheFirstHitAfterEachLetterAndTheMenusOpenByKeyboard) {
+    for (int i = 0; i < 30; ++i) shop.addCustomer("Mette " + QString::number(i));
+    User& user = open(view<Root>(), {1200, 400});
+    user.press(QKeySequence("Ctrl+K"));
+    user.type("m");
+    for (int i = 0; i < 7; ++i) user.press(Qt::Key_Down);
+    EXPECT_TRUE(user.find("result-0")->visibleRegion().isEmpty());
+    user.type("e");
+    EXPECT_FALSE(user.find("result-0")->visibleRegion().isEmpty());
+    user.press(Qt::Key_Escape);
+    user.waitFor([&] { return !user.find("result-0"); });
+
+    user.press(Qt::Key_F10);
+    user.waitToSee("Quit Quelmo");
+    user.press(Qt::Key_Right);
+    user.waitToSee("Check in a device…");
+    user.press(Qt::Key_Left);
+    user.waitToSee("Quit Quelmo");
 }
 
 TEST_F(FrameTest, eachFailedSaveIsToldOnce) {

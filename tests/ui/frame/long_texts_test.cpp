@@ -1,11 +1,12 @@
+#include "data/edit.h"
 #include "support/screen_test.h"
 #include "ui/checkin/check_in.h"
 #include "ui/customers/customer_dialog.h"
 #include "ui/customers/device_dialog.h"
 #include "ui/frame/root.h"
-#include "ui/frame/ui_prefs.h"
 #include "ui/kit/layout.h"
 #include "ui/kit/theme.h"
+#include "ui/shop/ui_prefs.h"
 
 #include "ui/shared/signature.h"
 
@@ -30,8 +31,10 @@ protected:
         const Ref<Device> device = shop.addDevice(customer, DeviceType::audio);
         for (const JobStatus status : {JobStatus::intake, JobStatus::awaitingApproval, JobStatus::ready}) {
             const Ref<Job> job = shop->createJob(customer->id, device->id, "", "Bo");
-            job->promisedAt = shop.now;
-            shop->setStatus(job, status);
+            edit([&](AppStore& now) {
+                now.change(job).promisedAt = shop.now;
+                now.setStatus(job, status);
+            });
         }
     }
     ~LongTextsTest() override {

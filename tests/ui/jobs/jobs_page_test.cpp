@@ -1,12 +1,12 @@
+#include "data/job_lists.h"
+#include "support/everyone.h"
 #include "support/screen_test.h"
-#include "ui/frame/focused_job.h"
-#include "ui/frame/opening.h"
-#include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
 #include "ui/frame/shortcuts.h"
-#include "ui/frame/ui_prefs.h"
 #include "ui/jobs/job_board.h"
-#include "ui/jobs/job_filters.h"
+#include "ui/shop/focused_job.h"
+#include "ui/shop/open.h"
+#include "ui/shop/ui_prefs.h"
 
 using namespace std::chrono_literals;
 
@@ -26,7 +26,7 @@ protected:
     }
     User& open(QSize size = {1440, 900}) {
         ScreenTest::open(view<Shell>(), size);
-        shellGoTo(jobsPage);
+        openPage(jobsPage);
         settle();
         return *user;
     }
@@ -41,14 +41,23 @@ protected:
 TEST_F(JobsPageTest, theListIsWalkedFromTheSearchFieldOn) {
     for (const char* name : {"Clara", "Bo", "Anna"}) addJob(name); // the last one comes first
     User& user = open();
+    for (const char* arrangement : {"Board", "Schedule", "List"}) {
+        user.click(arrangement);
+        expectEveryoneCanUse(*window);
+    }
     user.click("jobs-search");
     user.press(Qt::Key_Down);
     EXPECT_EQ(selected(), "Anna");
+    expectEveryoneCanUse(*window); // with its details
+    user.click("jobs-search");
+    user.press(Qt::Key_Down);
     user.press(Qt::Key_Up);
     EXPECT_EQ(selected(), "Anna");
     for (int i = 0; i < 3; ++i) user.press(Qt::Key_Down);
     EXPECT_EQ(selected(), "Clara");
-    EXPECT_TRUE(user.find("Close job details"));
+    user.click("Close job details");
+    user.press(Qt::Key_Down); // the arrows go on
+    EXPECT_EQ(selected(), "Anna");
 
     user.fill("jobs-search", "bo");
     EXPECT_EQ(selected(), ""); // filtered away

@@ -1,6 +1,7 @@
 #include "support/user.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/drag.h"
+#include "ui/kit/layer.h"
 #include "ui/kit/menu.h"
 #include "ui/kit/page_header.h"
 #include "ui/kit/panel.h"
@@ -9,6 +10,7 @@
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
 
+#include <QTest>
 #include <QWidget>
 #include <gtest/gtest.h>
 
@@ -76,9 +78,9 @@ TEST(Elements, aMenuIsWalkedByKeyboard) {
         std::vector<QKeySequence> keys;
         QString chosen;
     } cases[] = {
-        {{Qt::Key_Down, Qt::Key_Return}, "Open"},
+        {{Qt::Key_Return}, "Open"}, // opened by keyboard, it stands on the first line
         {{Qt::Key_Up, Qt::Key_Return}, "Delete"},
-        {{Qt::Key_Down, Qt::Key_Down, Qt::Key_Return}, "Print label"}, // past what doesn't work now
+        {{Qt::Key_Down, Qt::Key_Return}, "Print label"}, // past what doesn't work now
         {{Qt::Key_P, Qt::Key_Return}, "Print label"},
         {{Qt::Key_P, Qt::Key_P, Qt::Key_Return}, "Put aside"},
         {{Qt::Key_P, Qt::Key_U, Qt::Key_Return}, "Put aside"},
@@ -100,6 +102,48 @@ TEST(Elements, aMenuIsWalkedByKeyboard) {
         shown.user.waitUntilGone("Open");
         EXPECT_EQ(shown.page->log.join(" "), c.chosen);
         EXPECT_EQ(shown.user.focused(), "More");
+    }
+}
+
+TEST(Elements, aMenuDoesNothingForAScreenThatHasGone) {
+    bool there = true;
+    Shown shown([&](Page& page) -> Element {
+        if (!there) return text("Another page");
+        return filledButton("More", [&page] { showMenu({{"Delete", [&page] { page.note("deleted"); }}}); });
+    });
+    shown.user.click("More");
+    there = false;
+    shown.page->refresh();
+    shown.user.waitToSee("Another page");
+    shown.user.click("Delete");
+    shown.user.waitUntilGone("Delete");
+    EXPECT_EQ(shown.page->log, QStringList());
+}
+
+TEST(Elements, aDoubleClickDoesOneThing) {
+    const struct {
+        const char* what;
+        std::function<Element(Page&)> page;
+    } cases[]{
+        {"opens a dialog, beside which its second half lands",
+         [](Page& page) {
+             return column({filledButton("Here", [&page] {
+                 page.note("opened");
+                 openLayer([](Leave) { return text("Dialog"); },
+                           {.closed = [&page] { page.note("closed"); }});
+             })});
+         }},
+        {"brings something else under the mouse",
+         [](Page& page) -> Element {
+             if (!page.log.isEmpty()) return filledButton("Next", [&page] { page.note("next"); });
+             return filledButton("Here", [&page] { page.note("opened"); }).key("first");
+         }},
+    };
+    for (const auto& c : cases) {
+        Shown shown(c.page);
+        shown.user.doubleClickSlowly("Here");
+        QTest::qWait(20);
+        EXPECT_EQ(shown.page->log.join(" "), "opened") << c.what;
     }
 }
 

@@ -1,6 +1,7 @@
 #include "support/user.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/field.h"
+#include "ui/kit/menu.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
@@ -19,6 +20,34 @@ private:
     }
 };
 } // namespace
+
+TEST(FocusOrder, aContextMenuOpensWithoutAKeyOfItsOwn) {
+    Window window(filledButton("Card", [] {}).onContextMenu([] { showMenu({{"Ready", [] {}}}); }));
+    User user(window);
+    user.press(Qt::Key_Tab);
+    user.press(Qt::SHIFT | Qt::Key_F10);
+    user.waitToSee("Ready");
+    EXPECT_EQ(user.focused(), "menu-item-0");
+}
+
+TEST(FocusOrder, tabGoesOnFromWhereAButtonHasGone) {
+    class Chips : public View {
+        Element build() override {
+            return column(
+                {filledButton("First", [] {}), space(100), filledButton("Second", [] {}),
+                 when(there, filledButton("Clear", [this] { there = false, refresh(); }).key("clear")),
+                 filledButton("Third", [] {})});
+        }
+        bool there = true;
+    };
+    Window window(view<Chips>());
+    User user(window);
+    for (int i = 0; i < 3; ++i) user.press(Qt::Key_Tab);
+    user.press(Qt::Key_Space);
+    user.waitUntilGone("Clear");
+    user.press(Qt::Key_Tab);
+    EXPECT_EQ(user.focused(), "Third");
+}
 
 TEST(FocusOrder, tabReachesEveryFieldAndButtonAndBringsItIntoView) {
     Window window(view<Form>());

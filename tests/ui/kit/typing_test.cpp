@@ -116,6 +116,18 @@ TEST_F(TypingTest, goesOnBehindWhatAButtonWrote) {
     }
 }
 
+TEST(Capitals, comeOnlyWithWhatIsTyped) {
+    FieldText name{"Jens de"};
+    Window window(column({field("Name", name).capitals()}));
+    User user(window);
+    user.click("Name");
+    user.press(Qt::Key_End);
+    user.press(Qt::Key_Backspace);
+    EXPECT_EQ(name.text(), "Jens d");
+    user.type(" lund");
+    EXPECT_EQ(name.text(), "Jens d Lund");
+}
+
 TEST_F(TypingTest, aFieldOfManyLinesGrowsWithItsTextAndShowsItFromTheStart) {
     user.click("Words");
     auto* words = qobject_cast<QPlainTextEdit*>(user.find("Words"));

@@ -107,6 +107,48 @@ TEST(Rows, whatIsSeenStaysInPlaceWhenRowsChangeAboveIt) {
     }
 }
 
+TEST(Rows, oneThatMovesFarLeavesTheOthersInPlaceAndTheEndWithinReach) {
+    Window window(view<Rows>());
+    window.resize(600, 500);
+    User user(window);
+    Rows& rows = *Rows::one;
+    rows.names.clear();
+    for (int i = 100; i < 400; ++i) rows.names << QString("Job %1").arg(i);
+    rows.change();
+    settle();
+    rows.scroller.to(9000);
+    settle();
+    const auto place = [&](const QString& name) {
+        const QWidget* row = user.find(name);
+        return row ? row->mapTo(&window, QPoint()).y() : -1000;
+    };
+    int top = 0; // the row at the upper edge
+    while (place(rows.names[top + 1]) <= 0) ++top;
+    const QString next = rows.names[top + 2];
+    const int before = place(next);
+    rows.names.move(top, top - 35); // as a job does that is edited elsewhere
+    rows.change();
+    settle();
+    EXPECT_EQ(place(next), before);
+    rows.scroller.to(1000000);
+    settle();
+    EXPECT_EQ(place("Job 399"), window.height() - 70);
+}
+
+TEST(Rows, theLastOneStaysWhatItIsWhenAnotherComes) {
+    Window window(view<Rows>());
+    User user(window);
+    Rows& rows = *Rows::one;
+    rows.names = {"Row 1"};
+    rows.change();
+    settle();
+    const QWidget* before = user.find("Row 1");
+    rows.names.prepend("Row 0");
+    rows.change();
+    settle();
+    EXPECT_EQ(user.find("Row 1"), before); // it may be held or have the keyboard
+}
+
 TEST(Texts, showExactlyTheirCharacters) {
     const QString name = "<b>x</b> &amp; <img src='/etc/passwd'>";
     Window window(filledButton(name, [] {}).tip(name).name("button"));
@@ -137,6 +179,34 @@ TEST(Layers, theKeyboardStaysOnTop) {
     user.press(Qt::Key_Return);
     user.waitUntilGone("Over");
     EXPECT_EQ(user.focused(), "Open");
+}
+
+TEST(Layers, whatAsksForTheKeyboardBeneathGetsItWhenItIsUncovered) {
+    FieldText under, over;
+    Window window(column({field("Under", under)}));
+    User user(window);
+    const Leave open = openLayer([&](Leave) { return column({field("Over", over).autofocus()}); }, {});
+    settle();
+    under.focus();
+    user.type("1");
+    EXPECT_EQ(over.text(), "1");
+    open();
+    user.waitUntilGone("Over");
+    user.type("2");
+    EXPECT_EQ(under.text(), "2");
+}
+
+TEST(Layers, onADialogTheProgramCanBeQuitAndAHeldReturnAnswersOnce) {
+    Window window(text("Page"));
+    User user(window);
+    int asked = 0;
+    window.mayClose = [&] { return ++asked, false; };
+    confirm({.title = "Print the label?"});
+    user.waitToSee("Print the label?");
+    user.hold(Qt::Key_Return); // still from the question before
+    EXPECT_TRUE(user.sees("Print the label?"));
+    user.press(QKeySequence("Ctrl+Q"));
+    EXPECT_EQ(asked, 1);
 }
 
 TEST(Layers, aCoverHidesAndBlocksAllBeneath) {

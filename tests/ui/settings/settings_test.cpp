@@ -1,6 +1,9 @@
+#include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/frame/root.h"
 #include "ui/settings/settings_page.h"
+
+#include <QFile>
 
 class SettingsTest : public ScreenTest {
 protected:
@@ -31,8 +34,28 @@ TEST_F(SettingsTest, whatIsTypedIsStoredAtOnceWithoutBlanksAroundIt) {
     EXPECT_TRUE(user.sees("Paste the link to your Google review page."));
 }
 
+TEST_F(SettingsTest, whatCannotBeStoredDoesNotStandThereEither) {
+    User& user = open(view<SettingsPage>());
+    user.fill("Business name", "Nordic");
+    QFile lock(shop.path("quelmo.lock"));
+    ASSERT_TRUE(lock.open(QFile::WriteOnly | QFile::Truncate));
+    lock.write(
+        QString(R"({"session":"x","device":"Bench","since":"%1","at":"%1"})").arg(shop.now.iso()).toUtf8());
+    lock.close();
+    finished(shop->checkLock());
+    ASSERT_TRUE(shop->readOnly());
+    user.fill("Business name", "Other");
+    user.waitToSee("The data is open on another computer. Nothing can be changed here.");
+    EXPECT_EQ(user.valueOf("Business name"), "Nordic");
+    EXPECT_EQ(shop->settings.businessName, "Nordic");
+}
+
 TEST_F(SettingsTest, groupsAreFoundByWhatTheyHold) {
     User& user = open(view<SettingsPage>());
+    for (int group = 0; user.find(QString("settings-group-%1").arg(group)); ++group) {
+        user.click(QString("settings-group-%1").arg(group));
+        expectEveryoneCanUse(*window);
+    }
     const struct {
         QString typed, found, below;
     } cases[] = {
@@ -60,7 +83,7 @@ TEST_F(SettingsTest, aNarrowWindowShowsTheGroupsOrOneOfThem) {
     EXPECT_FALSE(user.find("Search settings"));
     user.press(Qt::Key_Escape);
     EXPECT_TRUE(user.find("Search settings"));
-    settingsGroupRequest.set(1);
+    settingsWanted.set(SettingsTopic::money);
     user.waitToSee("Region, currency and tax");
     resize({1440, 900});
     EXPECT_TRUE(user.find("Search settings"));
@@ -68,14 +91,14 @@ TEST_F(SettingsTest, aNarrowWindowShowsTheGroupsOrOneOfThem) {
 }
 
 TEST_F(SettingsTest, aRequestedGroupOpensWithThePage) {
-    settingsGroupRequest.set(3);
+    settingsWanted.set(SettingsTopic::team);
     User& user = open(view<SettingsPage>());
     EXPECT_TRUE(user.sees("Staff and PINs"));
-    EXPECT_EQ(settingsGroupRequest.take(), std::nullopt);
+    EXPECT_EQ(settingsWanted.take(), std::nullopt);
 }
 
 TEST_F(SettingsTest, aCountryFillsInTheRegionAndTheRestCanBeAdjusted) {
-    settingsGroupRequest.set(1);
+    settingsWanted.set(SettingsTopic::money);
     User& user = open(view<SettingsPage>());
     user.click("Country or region");
     user.type("chf\n");

@@ -1,16 +1,17 @@
+#include "support/everyone.h"
 #include "support/screen_test.h"
+#include "ui/frame/clock_button.h"
 #include "ui/frame/root.h"
 #include "ui/kit/layout.h"
-#include "ui/settings/allowed.h"
-#include "ui/settings/clock_button.h"
 #include "ui/settings/settings_page.h"
 #include "ui/settings/staff.h"
+#include "ui/shop/allowed.h"
 
 class StaffTest : public ScreenTest {
 protected:
     StaffTest() {
         shop->settings.setupDone = true;
-        settingsGroupRequest.set(3);
+        settingsWanted.set(SettingsTopic::team);
     }
 
     void typePin(const QString& pin) {
@@ -77,6 +78,7 @@ TEST_F(StaffTest, wrongPinsMakeOneWaitAndTheRightOneOpensWhatWasThere) {
     shop->signOut();
     user.waitToSee("Who is working?");
     EXPECT_FALSE(user.find("Business name"));
+    expectEveryoneCanUse(*window);
     for (int wrong = 1; wrong <= 3; ++wrong) {
         user.type("000000000\n"); // the ninth digit is ignored
         user.waitToSee("Wrong PIN");
@@ -120,6 +122,19 @@ TEST_F(StaffTest, theRecoveryCodeTurnsTheLockOff) {
     user.click("Forgot your PIN?");
     user.waitToSee("This shop has no recovery code yet.");
     EXPECT_TRUE(shop->locked());
+}
+
+TEST_F(StaffTest, whoeverAsksForARecoveryCodeMeanwhileWaitsForTheOneDialog) {
+    User& user = open(view<Root>());
+    int ended = 0;
+    const auto ask = [&]() -> Task<> {
+        co_await showNewRecoveryCode();
+        ++ended;
+    };
+    for (int i = 0; i < 3; ++i) startFlow(kept(ask));
+    user.click("I wrote it down");
+    user.waitFor([&] { return ended == 3; }, "all of them");
+    EXPECT_FALSE(user.sees("Your recovery code"));
 }
 
 TEST_F(StaffTest, aDialogLeftOpenByTheOwnerIsNoWayAroundThePermissions) {

@@ -1,4 +1,5 @@
 #include "models/format.h"
+#include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/setup/setup_page.h"
 
@@ -16,6 +17,7 @@ protected:
 
 TEST_F(SetupTest, aNewOwnerAnswersThreeQuestionsAndHasAShopInTheirOwnCurrency) {
     User& user = open(view<SetupPage>());
+    expectEveryoneCanUse(*window);
     user.fill("Business name", "  Nordic Phone Repair ");
     user.fill("Your name", " Anna Lund");
     chooseCountry("Denmark");

@@ -4,12 +4,14 @@
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
 #include "ui/shared/camera.h"
+#include "ui/shared/camera_device.h"
 #include "ui/shared/scan_code.h"
 
 #include <ZXing/BitMatrix.h>
 #include <ZXing/MultiFormatWriter.h>
 #include <gtest/gtest.h>
 
+#include <QLibrary>
 #include <QPainter>
 #include <QTimer>
 
@@ -82,4 +84,10 @@ TEST_F(Scanner, SaysWhenThereIsNoCamera) {
     user.waitToSee("The camera is not available. Allow camera access for Quelmo in system settings.");
     user.click("Cancel");
     user.waitFor([&] { return code.isReady(); });
+}
+
+TEST(Camera, itsLibraryLiesBesideTheProgram) {
+    QLibrary library(QCoreApplication::applicationDirPath() + '/' + cameraLibrary);
+    library.setLoadHints(QLibrary::ResolveAllSymbolsHint);
+    EXPECT_TRUE(library.resolve("openCameraDevice")) << library.errorString().toStdString();
 }

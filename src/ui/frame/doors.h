@@ -1,0 +1,4 @@
+#pragma once
+
+// Puts every screen behind its door.
+void hangDoors();

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "util/task.h"
+
+// Makes a new recovery code for the shop and shows it, this once.
+Task<> recoveryCodeDialog();

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "ui/kit/element.h"
+#include "util/time.h"
+
+#include <functional>
+#include <optional>
+
+// How the values of a record are typed and read. Reading gives what is wrong with the text, else nothing; the
+// value then stays as it was.
+
+inline QString shownValue(const QString& value) { return value; }
+QString shownValue(double value);
+inline QString shownValue(int value) { return QString::number(value); }
+template <class T> QString shownValue(const std::optional<T>& value) {
+    return value ? shownValue(*value) : QString();
+}
+
+inline QString readValue(const QString& typed, QString& to) { return to = typed, QString(); }
+QString readValue(const QString& typed, double& to);
+QString readValue(const QString& typed, int& to);
+// An empty field is none.
+template <class T> QString readValue(const QString& typed, std::optional<T>& to) {
+    T value{};
+    const QString problem = typed.isEmpty() ? QString() : readValue(typed, value);
+    if (problem.isEmpty()) to = typed.isEmpty() ? std::nullopt : std::optional<T>(std::move(value));
+    return problem;
+}
+
+// A day that a calendar asks for, perhaps with a cross that takes it away.
+Element dayField(const QString& label, std::optional<Time> now, int hourOfNew, bool removable,
+                 std::function<void(std::optional<Time>)> choose);
+// The time of day, which a clock asks for.
+Element timeField(const QString& label, std::optional<Time> now, std::function<void(Time)> choose);

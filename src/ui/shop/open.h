@@ -1,0 +1,78 @@
+#pragma once
+
+#include "data/job_lists.h"
+#include "models/choices.h"
+#include "util/request.h"
+#include "util/task.h"
+
+#include <functional>
+
+// The ways from one screen to another: into a page, a record, a new repair. No screen includes another.
+//
+// What is a variable here is a door: the frame, which alone knows every screen, puts the screen behind it,
+// and a test its own answer.
+
+// The pages of the main frame. Their numbers are fixed.
+enum PageIndex {
+    todayPage,
+    customersPage,
+    devicesPage,
+    jobsPage,
+    reportsPage,
+    settingsPage,
+    usbPage,
+    priceListPage,
+    counterPage,
+    purchasesPage,
+    benchPage,
+    schematicsPage,
+};
+extern std::function<void(PageIndex)> openPage;
+extern std::function<bool(PageIndex)> canOpenPage; // for who is signed in
+
+void openJobs(JobsWanted which); // the jobs page with these
+void openJob(const QString& jobId);
+// The job with this number, also its former one or that of its invoice.
+void openJobByCode(const QString& code);
+// Scans a label and opens what it names.
+Task<> scanAndOpen();
+
+// The parts of the settings page, in its order.
+enum class SettingsTopic { shop, money, documents, team, repairs, backup, advanced };
+void openSettings(SettingsTopic topic);
+
+// From the check-in page to the new job and its printed papers.
+struct CheckInFor {
+    QString customerId = {}, deviceId = {}; // known already
+};
+extern std::function<Task<>(CheckInFor)> startNewJob;
+
+// Edit a record, or take in a new one when no id is given. They save by themselves and give the id of what
+// was saved, or of what was there already and chosen instead; none when they were left.
+struct DeviceRequest {
+    QString deviceId = {};
+    QString customerId = {}; // the owner of a new one; asked for when empty
+};
+extern std::function<Task<std::optional<QString>>(QString customerId)> editCustomer;
+extern std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
+Task<> openCustomer(QString customerId);
+Task<> openDevice(QString deviceId);
+
+// To a job's customer: write a message; after a step of the repair, send it by itself where the shop wants
+// that; or only offer to write one.
+extern std::function<Task<>(QString jobId, MessageKind)> writeMessage;
+extern std::function<Task<>(QString jobId, MessageKind)> tellCustomer;
+extern std::function<void(QString jobId, MessageKind)> offerMessage;
+
+// A paper of a job as a PDF, in the customer's language.
+enum class JobDoc;
+extern std::function<Task<QByteArray>(QString jobId, JobDoc)> jobPdf;
+
+extern std::function<Task<std::optional<QString>>(QString name)> askNewPin; // stores nothing
+extern std::function<Task<bool>(QString name)> askToSignIn;                 // by their PIN
+extern std::function<Task<>()> showNewRecoveryCode; // makes one, and shows it this once
+
+// For the pages that they are about; the functions above set them.
+extern Request<JobsWanted> jobsWanted;
+extern Request<QString> jobToSelect;
+extern Request<SettingsTopic> settingsWanted;
