@@ -66,7 +66,7 @@ private:
         const Ref<Customer> to = customer();
         return dialogPanel({.title = to ? tr("Message {name}", {{"name", to->name}}) : tr("Message customer"),
                             .body = column({kinds(), message(), attachment()}).gap(20),
-                            .actions = waysOut(),
+                            .actions = {waysOut()},
                             .width = 472});
     }
 
@@ -94,28 +94,26 @@ private:
                         [this](bool on) { attach = on, refresh(); });
     }
 
-    Elements waysOut() {
+    Element waysOut() {
         const bool ready = !typed.isBlank(), free = ready && !sending;
-        Elements all{textButton(tr("Cancel"), [this] { leave(); }), fill(),
-                     textButton(
-                         tr("Copy"), [this] { copy(); }, "content_copy")};
-        if (!email().isEmpty())
-            all.push_back(sendsEmail() ? textButton(
-                                             tr("Send email"), [this] { return sendEmail(); },
-                                             sending ? working : "send")
-                                             .enabled(free)
-                                       : textButton(
-                                             tr("Email"), [this] { openEmail(); }, "mail")
-                                             .enabled(free));
+        const auto way = [](const QString& label, const QString& icon, Action go, bool open) {
+            return textButton(label, std::move(go), icon).padding(10, 0).enabled(open);
+        };
+        const QString plane = sending ? working : "send";
+        Elements all{flush(textButton(tr("Cancel"), [this] { leave(); })), fill()};
+        all.push_back(way(
+            tr("Copy"), "content_copy", [this] { copy(); }, true));
+        if (sendsEmail())
+            all.push_back(way(tr("Send email"), plane, action([this] { return sendEmail(); }), free));
+        else if (!email().isEmpty())
+            all.push_back(way(
+                tr("Email"), "mail", [this] { openEmail(); }, free));
         if (!phone().isEmpty()) {
-            all.push_back(textButton(
-                              tr("WhatsApp"), [this] { openWhatsApp(); }, "chat")
-                              .enabled(ready));
-            all.push_back(filledButton(
-                              tr("SMS"), [this] { return sendSms(); }, "sms")
-                              .enabled(free));
+            all.push_back(way(
+                tr("WhatsApp"), "chat", [this] { openWhatsApp(); }, ready));
+            all.push_back(filledButton(tr("SMS"), action([this] { return sendSms(); }), "sms").enabled(free));
         }
-        return all;
+        return wrap(std::move(all)).gap(0, 8).along(Along::end).grow();
     }
 
     // --- What it is about ---
