@@ -1,6 +1,7 @@
 #include "internet/transfer.h"
 
 #include <curl/curl.h>
+#include <openssl/crypto.h>
 #include <sys/socket.h>
 
 using Clock = std::chrono::steady_clock;
@@ -189,4 +190,5 @@ void runTransfer(const Transfer& transfer, const std::optional<TestServers>& ser
         reply = Running(transfer, servers, ending).run();
     else
         reply = {.trouble = InternetTrouble::unreachable, .detail = curl_easy_strerror(ready)};
+    OPENSSL_thread_stop(); // left to the end of the thread, it may come after that of the program
 }
