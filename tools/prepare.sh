@@ -5,14 +5,16 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 # A name after | serves where the first isn't known.
 debian_packages="build-essential clang cmake ninja-build ccache mold pkg-config
-    qt6-base-dev qt6-base-dev-tools libqt6svg6-dev|qt6-svg-dev qt6-pdf-dev qt6-multimedia-dev
+    qt6-base-dev qt6-base-dev-tools libqt6svg6-dev|qt6-svg-dev qt6-websockets-dev qt6-pdf-dev qt6-multimedia-dev
     libgl-dev libxkbcommon-dev qcoro-qt6-dev
-    libsimdjson-dev nlohmann-json3-dev libzip-dev libssl-dev libcurl4-openssl-dev
+    libsimdjson-dev nlohmann-json3-dev libzip-dev libexpat1-dev libssl-dev libcurl4-openssl-dev
     libpango1.0-dev libcairo2-dev libcups2-dev libzxing-dev|libzxingcore-dev
     fonts-inter fonts-material-design-icons-iconfont fonts-noto-core fonts-noto-cjk fonts-noto-color-emoji
+    adb libimobiledevice-utils usbmuxd
     libgtest-dev libgmock-dev libbenchmark-dev clang-format-14"
-mac_packages="cmake ninja ccache pkg-config qt qcoro simdjson nlohmann-json libzip openssl curl pango cairo zxing-cpp
-    googletest google-benchmark font-inter font-material-icons font-noto-sans"
+mac_packages="cmake ninja ccache pkg-config qt qcoro simdjson nlohmann-json libzip expat openssl curl pango cairo
+    zxing-cpp googletest google-benchmark font-inter font-material-icons font-noto-sans
+    android-platform-tools libimobiledevice"
 
 # Another version would lay out the code in another way.
 formatter=clang-format-14
@@ -49,7 +51,7 @@ install_mac() {
     local missing
     missing=$(comm -23 <(printf '%s\n' $mac_packages | sort) <({ brew list --formula -1; brew list --cask -1; } | sort))
     [ -z "$missing" ] || brew install $missing >&2
-    export QUELMO_PREFIXES="$(brew --prefix);$(brew --prefix qt);$(brew --prefix openssl)"
+    export QUELMO_PREFIXES="$(brew --prefix);$(brew --prefix qt);$(brew --prefix openssl);$(brew --prefix expat)"
 }
 
 install_missing() {

@@ -1,6 +1,7 @@
 #include "data/archive.h"
 
 #include "data/errors.h"
+#include "data/folders.h"
 #include "data/media_name.h"
 #include "l10n/l10n.h"
 #include "util/files.h"
@@ -14,7 +15,7 @@
 #include <zip.h>
 
 namespace {
-constexpr auto documentName = "data.json";
+constexpr auto documentName = "data.json", partOfFile = ".part";
 constexpr auto mediaFolder = "media/";
 
 struct Discard {
@@ -97,7 +98,21 @@ std::optional<QString> mediaNameOf(const QString& entryName) {
 }
 } // namespace
 
-void writeBackupArchive(const QString& path, const std::string& document, const QString& mediaDir) {
+QString newBackupPath(const QString& folder, const QString& prefix) {
+    const QString name = folder + '/' + prefix + fileStamp(Time::now());
+    QString path = name + ".zip";
+    for (int n = 2;; ++n) {
+        // The unfinished file takes the name.
+        QFile unfinished(path + partOfFile);
+        const bool ours = unfinished.open(QIODevice::WriteOnly | QIODevice::NewOnly);
+        if (!ours && !unfinished.exists()) return path; // the folder can't be written to, as will be told
+        if (ours && !QFile::exists(path)) return path;
+        if (ours) unfinished.remove();
+        path = name + '-' + QString::number(n) + ".zip";
+    }
+}
+
+static void writeArchive(const QString& path, const std::string& document, const QString& mediaDir) {
     // The archive takes over the rights of the file that stands there.
     writeFile(path, {});
     Archive zip = openArchive(path, ZIP_CREATE | ZIP_TRUNCATE);
@@ -111,6 +126,30 @@ void writeBackupArchive(const QString& path, const std::string& document, const 
     if (zip_close(zip.get()) != 0) fail(zip.get());
     (void)zip.release();
     protectFile(path);
+}
+
+void writeArchive(const QString& path, const QList<std::pair<QString, QByteArray>>& files) {
+    const QString unfinished = path + ".part";
+    writeFile(unfinished, {});
+    Archive zip = openArchive(unfinished, ZIP_CREATE | ZIP_TRUNCATE);
+    for (const auto& [name, text] : files)
+        add(zip.get(), name.toUtf8(),
+            zip_source_buffer(zip.get(), text.constData(), zip_uint64_t(text.size()), 0), ZIP_CM_DEFLATE);
+    if (zip_close(zip.get()) != 0) fail(zip.get());
+    (void)zip.release();
+    protectFile(unfinished);
+    moveFile(unfinished, path);
+}
+
+void writeBackupArchive(const QString& path, const std::string& document, const QString& mediaDir) {
+    const QString unfinished = path + partOfFile;
+    try {
+        writeArchive(unfinished, document, mediaDir);
+        moveFile(unfinished, path);
+    } catch (...) {
+        QFile::remove(unfinished);
+        throw;
+    }
 }
 
 QByteArray unpackBackup(const QString& path, const QString& mediaTo, qint64 mostBytes) {

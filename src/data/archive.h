@@ -1,14 +1,19 @@
 #pragma once
 
 #include <QByteArray>
+#include <QList>
 #include <QString>
 #include <string>
+#include <utility>
 
 // Backup archives: the shop's data as "data.json", and its media files. For work in the background.
 
 constexpr qint64 largestBackupEntry = 512LL * 1024 * 1024;
 
-// Readable by its owner only, and on the disk when this returns.
+// A path that no other backup gets, not even one that is written now: prefix, date and time.
+QString newBackupPath(const QString& folder, const QString& prefix);
+
+// Readable by its owner only, and on the disk when this returns. What had the name before stays until then.
 void writeBackupArchive(const QString& path, const std::string& document, const QString& mediaDir);
 
 // Unpacks what belongs to a backup and nothing else: returns the document and puts media files into the
@@ -22,3 +27,6 @@ QByteArray documentOf(const QString& path, Document which);
 
 // Compact JSON with every member and element on a line of its own, indented by two blanks.
 std::string indentedJson(std::string_view compact);
+
+// A new archive of texts by their names, or one in the place of another.
+void writeArchive(const QString& path, const QList<std::pair<QString, QByteArray>>& files);

@@ -31,7 +31,7 @@ void prune(const QString& folder, const QString& current, const QRegularExpressi
     QFileInfoList ours;
     for (const auto& file : QDir(folder).entryInfoList(QDir::Files, QDir::Name | QDir::Reversed)) {
         const QString name = file.fileName();
-        if (name.endsWith(part) && pattern.match(name.chopped(part.size())).hasMatch())
+        if (name.endsWith(part) && pattern.match(name.section(part, 0, 0)).hasMatch())
             QFile::remove(file.filePath()); // of a run that was cut off
         else if (pattern.match(name).hasMatch() && name <= current)
             ours.append(file);
@@ -132,12 +132,7 @@ Task<AutoBackupResult> AutoBackupRunner::runIfDue() {
 Task<bool> AutoBackupRunner::writeBackup(Time now) {
     const QString folder = places.backups(), name = fileNameFor(now);
     const QString target = folder + '/' + name, written = target + part;
-    try {
-        co_await store.exportBackup(written, {.record = false});
-    } catch (const std::exception&) {
-        QFile::remove(written);
-        throw;
-    }
+    co_await store.exportBackup(written, {.record = false});
     const QString copies = copiesFolder();
     const auto putInPlace = [=, label = label()] {
         finish(written, target, now);

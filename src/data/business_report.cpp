@@ -62,8 +62,10 @@ public:
             report.from = bounds[i], report.to = bounds[i + 1];
         }
         invoices.resize(size_t(reports.size()));
-        for (const Ref<UsedDevice>& used : shop.usedDevices)
+        for (const Ref<UsedDevice>& used : shop.usedDevices) {
             if (used->saleId && !usedBySale.contains(*used->saleId)) usedBySale[*used->saleId] = used.get();
+            for (const QString& sale : used->returnedSales) usedBySale[sale] = used.get();
+        }
     }
 
     QList<BusinessReport> closed() {
@@ -167,7 +169,7 @@ private:
 
     double marginTax(const Sale& sale, double credited) const {
         const UsedDevice* used = usedBySale.value(sale.id);
-        return used ? used->marginVat(shop.settings, credited) : 0;
+        return used ? used->marginVat(shop.settings, sale.totals().gross - credited) : 0;
     }
     static void addMargin(BusinessReport& report, double gross, double tax) {
         report.marginTax += tax;

@@ -1,5 +1,6 @@
 #include "data/media_name.h"
 
+#include "data/shop_data.h"
 #include "models/new_id.h"
 
 #include <QRegularExpression>
@@ -18,4 +19,17 @@ QString newMediaName(const QString& prefix, const QString& extension) {
     end = end.remove(notInExtension).toLower();
     if (end.isEmpty() || end.size() > longestExtension) end = "bin";
     return start + '_' + newId() + '.' + end;
+}
+
+QSet<QString> mediaNamedIn(const ShopData& shop) {
+    QSet<QString> names{shop.settings.logoFile};
+    const auto add = [&](const std::optional<QString>& file) {
+        if (file) names << *file;
+    };
+    for (const auto& job : shop.jobs)
+        for (const QString& file : job->mediaFiles()) names << file;
+    for (const auto& purchase : shop.purchases) add(purchase->photo);
+    for (const auto& manual : shop.manuals) add(manual->file);
+    for (const auto& used : shop.usedDevices) add(used->signature);
+    return names;
 }

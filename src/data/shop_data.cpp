@@ -2,6 +2,8 @@
 
 #include "models/big_json.h"
 
+#include <QSet>
+
 namespace {
 constexpr size_t pieceSize = 1'000'000;
 
@@ -15,6 +17,23 @@ void writeField(const char* key, const QString& text, std::string& out) {
     writeKey(key, out);
     writeText(text, out);
 }
+
+// What is booked on a record goes to the first with its id: two with one would share each other's money.
+template <class T> int separate(Records<T>& records) {
+    int same = 0;
+    QSet<QString> ids;
+    ids.reserve(qsizetype(records.size()));
+    for (Ref<T>& record : records) {
+        const qsizetype before = ids.size();
+        ids.insert(record->id);
+        if (ids.size() > before) continue;
+        const auto renamed = std::make_shared<T>(*record);
+        renamed->id = newId();
+        record = renamed;
+        ++same;
+    }
+    return same;
+}
 } // namespace
 
 ShopDocument ShopDocument::read(const BigJson& json) {
@@ -26,6 +45,7 @@ ShopDocument ShopDocument::read(const BigJson& json) {
     document.data.settings = readRecord<AppSettings>(json["settings"]);
     ShopData::eachList(document.data, [&]<class T>(const char* key, Records<T>& records) {
         records = json.records<T>(key);
+        if constexpr (requires(T record) { record.id; }) document.sameIds += separate(records);
     });
     return document;
 }

@@ -84,6 +84,7 @@ struct ShopDocument {
     std::optional<Time> savedAt;
     QString device, deviceId, writeId;
     ShopData data;
+    int sameIds = 0; // records that had the id of one before them, and got a new one when they were read
 
     // Throws UnreadableData.
     static ShopDocument read(const BigJson& json);

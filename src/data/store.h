@@ -22,6 +22,7 @@
 #include <unordered_map>
 
 class AutoBackupRunner;
+class DataFileCompany;
 class SearchIndex;
 
 enum class NumberKind { job, invoice, receipt, creditNote, order };
@@ -124,6 +125,7 @@ public:
     bool readOnly() const { return otherHolds || otherWrote; }
     std::optional<LockHolder> lockHolder() const { return holder; }
     Task<> checkLock();
+    Task<> lookAfter(); // each minute: keeps the lock, and tries again what could not be saved
     Task<> takeOver();
     // Reads the data again. What wasn't saved here is first kept in a backup in the given folder, whose
     // path is returned.
@@ -134,6 +136,8 @@ public:
     QString dataPath() const;
     QString deviceName() const { return computer; }
     QString deviceId() const { return computerId; }
+    DataFileCompany* company = nullptr; // does its part whenever the data file is written
+    QString companysMark() const { return mark; } // what it stored in the file that was read
     MemberConnection* memberClient = nullptr; // on every computer of a shop but the main one
 
     // --- Pictures and other files: store/media.cpp ---
@@ -392,6 +396,7 @@ private:
     // --- Loading and saving ---
     Task<> load();
     Task<> setAside(QString problem);
+    void noteMissingFile();
     void apply(ShopDocument&& document);
     ShopDocument document() const; // for another thread: records are never written in place
     Task<> writeNow();
@@ -417,8 +422,10 @@ private:
 
     // --- Media ---
     Task<QString> saveMedia(QByteArray bytes, QString prefix, QString extension);
-    void deleteMedia(const QStringList& names);
-    // While it lives, media files that are deleted stay until it has gone: a backup lists them.
+    void deleteMedia(const QStringList& names); // once it is saved that no record names them
+    void discard(const QString& media);         // what no record has ever named
+    void removeUnusedMedia();
+    // While it lives no media file is removed: a backup lists them, or they change places.
     class MediaStay {
     public:
         explicit MediaStay(AppStore& store);
@@ -450,6 +457,9 @@ private:
     void takeStock(Job& job);
     void addCredit(const Ref<Customer>& customer, double amount); // less when it is negative
     void addBalance(const Ref<GiftCard>& card, double amount);
+    static void refuseExpired(const GiftCard& card);
+    void refuseVoucher(const QString& method) const; // where nobody's balance would drop
+    void takeBackUsedDevice(const Sale& sale);
     // What every new credit note does: its number, the customer's credit, the gift card and the stock.
     void bookCreditNote(CreditNote& note, const Ref<Customer>& customer, const Ref<GiftCard>& card);
     void earnPoints(const std::optional<QString>& customerId, double amount);
@@ -503,6 +513,7 @@ private:
     FileMark knownFile; // the data file after our last read or write
     QString writeId;
     int writeCount = 0;
+    QString mark;
     bool writing = false, writeAgain = false;
 
     QHash<QString, Tries> tries; // of PINs by name, and of the recovery code
@@ -510,8 +521,9 @@ private:
     std::unique_ptr<AutoBackupRunner> autoBackups;
     QString backupError;
     bool secondCopyMissed = false;
-    int backupsRunning = 0; // media files are deleted when they have ended
-    QStringList mediaToDelete;
+    int backupsRunning = 0;
+    QStringList leavingMedia; // deleted, but the data file still names them
+    QStringList unusedMedia;  // to be removed when no backup runs
 
     Gate writesDone;
     Background background{4}; // last: ends before the rest goes

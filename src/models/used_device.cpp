@@ -4,9 +4,13 @@
 #include "models/settings.h"
 #include "util/money.h"
 
-double UsedDevice::marginVat(const AppSettings& settings, double credited) const {
-    const double margin = soldPrice - credited - price;
-    if (!isSold() || margin <= 0) return 0;
+double UsedDevice::marginVat(const AppSettings& settings) const {
+    return isSold() ? marginVat(settings, soldPrice) : 0;
+}
+
+double UsedDevice::marginVat(const AppSettings& settings, double received) const {
+    const double margin = received - price;
+    if (margin <= 0) return 0;
     return roundToCents(margin * settings.taxRate / (100 + settings.taxRate));
 }
 
@@ -23,6 +27,7 @@ template <class V> void UsedDevice::fields(V& v) {
     v("saleId", saleId, writtenWhenSet);
     v("soldPrice", soldPrice, writtenWhenSet);
     v("soldAt", soldAt, writtenWhenSet);
+    v("returnedSales", returnedSales, writtenWhenSet);
     v("by", by, writtenWhenSet);
     v("boughtAt", boughtAt);
 }

@@ -3,6 +3,7 @@
 #include "models/new_id.h"
 #include "util/time.h"
 
+#include <QStringList>
 #include <optional>
 
 struct AppSettings;
@@ -21,12 +22,14 @@ struct UsedDevice {
     std::optional<QString> saleId;
     double soldPrice = 0;
     std::optional<Time> soldAt;
+    QStringList returnedSales; // earlier ones that were credited in full
     QString by;
     Time boughtAt = Time::now();
 
     bool isSold() const { return saleId.has_value(); }
-    // The tax in the margin of its sale, after a part of the price was credited.
-    double marginVat(const AppSettings& settings, double credited = 0) const;
+    // The tax in the margin: of its sale, or of any that brought in that much.
+    double marginVat(const AppSettings& settings) const;
+    double marginVat(const AppSettings& settings, double received) const;
 
     template <class V> void fields(V& v);
 };

@@ -1,5 +1,7 @@
 #include "reports/pdf_preview.h"
 
+#include "util/errors.h"
+
 #include <QBuffer>
 #include <QPainter>
 #include <QPdfDocument>
@@ -27,4 +29,15 @@ QImage PdfPreview::image(int page, int width) const {
     paper.fill(Qt::white);
     QPainter(&paper).drawImage(0, 0, drawn);
     return paper;
+}
+
+QByteArray pictureOfFirstPage(const QByteArray& pdf) {
+    const PdfPreview preview(pdf);
+    QByteArray png;
+    QBuffer buffer(&png);
+    buffer.open(QIODevice::WriteOnly);
+    const int width = int(std::lround(preview.pageSize(0).width() * 150 / 72));
+    if (!preview.image(0, width).save(&buffer, "PNG"))
+        throw FileError(QStringLiteral("The page cannot be drawn"));
+    return png;
 }

@@ -21,3 +21,6 @@ private:
     std::unique_ptr<QBuffer> file;
     std::unique_ptr<QPdfDocument> document;
 };
+
+// As a PNG file, at 150 dots per inch.
+QByteArray pictureOfFirstPage(const QByteArray& pdf);

@@ -5,6 +5,7 @@
 #include "reports/combined_invoice.h"
 #include "reports/desktop.h"
 #include "reports/document_language.h"
+#include "reports/pdf_preview.h"
 #include "util/files.h"
 
 #include <algorithm>
@@ -47,6 +48,11 @@ Task<QString> ReportService::saveBytes(QByteArray bytes, QString fileName) {
     const QString path = reportsFolder() + "/" + safeFileName(fileName);
     co_await background.run([=] { writeFile(path, bytes); });
     co_return path;
+}
+
+Task<QString> ReportService::savePicture(QByteArray pdf, QString fileName) {
+    const QByteArray picture = co_await background.run([=] { return pictureOfFirstPage(pdf); });
+    co_return co_await saveBytes(picture, QFileInfo(fileName).completeBaseName() + ".png");
 }
 
 Task<> ReportService::reveal(QString path) {

@@ -25,6 +25,8 @@ public:
 
     // Saves into the reports folder, in place of a file of that name, and gives its path.
     Task<QString> saveBytes(QByteArray bytes, QString fileName);
+    // A picture of the document's first page beside it, for messages.
+    Task<QString> savePicture(QByteArray pdf, QString fileName);
     Task<> reveal(QString path);
     Task<> open(QString path);
     Task<> attachToEmail(QString path);

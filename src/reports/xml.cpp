@@ -1,5 +1,7 @@
 #include "reports/xml.h"
 
+#include <QList>
+
 namespace {
 
 // Signs that XML can't hold, not even escaped.

@@ -33,6 +33,14 @@ void syncFolderOf(const QString& path) {
     syncToDisk(folder);
     ::close(folder);
 }
+// A full disk takes a part first, and says why only when it is given the rest.
+void writeAll(QFile& file, std::string_view bytes) {
+    while (!bytes.empty()) {
+        const qint64 written = file.write(bytes.data(), qint64(bytes.size()));
+        if (written <= 0) fail(file.fileName(), file.errorString());
+        bytes.remove_prefix(size_t(written));
+    }
+}
 } // namespace
 
 QByteArray readFile(const QString& path) {
@@ -56,15 +64,25 @@ void writePieces(const QString& path, const std::function<void(const Write&)>& p
     if (!file.open(QIODevice::WriteOnly | QIODevice::Truncate | QIODevice::Unbuffered, ownerOnly))
         fail(path, file.errorString());
     file.setPermissions(ownerOnly);
-    produce([&](std::string_view piece) {
-        // A full disk takes a part first, and says why only when it is given the rest.
-        while (!piece.empty()) {
-            const qint64 written = file.write(piece.data(), qint64(piece.size()));
-            if (written <= 0) fail(path, file.errorString());
-            piece.remove_prefix(size_t(written));
-        }
-    });
+    produce([&](std::string_view piece) { writeAll(file, piece); });
     if (!syncToDisk(file.handle())) fail(path, QString::fromLocal8Bit(std::strerror(errno)));
+}
+
+void appendToFile(const QString& path, const QByteArray& bytes) {
+    QFile file(path);
+    const bool isNew = !file.exists();
+    if (!file.open(QIODevice::WriteOnly | QIODevice::Append | QIODevice::Unbuffered, ownerOnly))
+        fail(path, file.errorString());
+    const qint64 before = file.size();
+    try {
+        writeAll(file, {bytes.constData(), size_t(bytes.size())});
+        if (!syncToDisk(file.handle())) fail(path, QString::fromLocal8Bit(std::strerror(errno)));
+    } catch (const FileError&) {
+        file.resize(before);
+        syncToDisk(file.handle());
+        throw;
+    }
+    if (isNew) syncFolderOf(path);
 }
 
 void replaceFile(const QString& path, const QString& temporary, const QByteArray& bytes) {

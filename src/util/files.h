@@ -15,6 +15,10 @@ void writeFile(const QString& path, const QByteArray& bytes);
 using Write = std::function<void(std::string_view)>;
 void writePieces(const QString& path, const std::function<void(const Write&)>& produce);
 
+// Adds to the end of a file, and returns when the bytes are on the disk. When that fails, the file is as it
+// was.
+void appendToFile(const QString& path, const QByteArray& bytes);
+
 // Replaces a file whole or not at all, by way of a second file beside it.
 void replaceFile(const QString& path, const QString& temporary, const QByteArray& bytes);
 

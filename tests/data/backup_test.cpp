@@ -1,4 +1,5 @@
 #include "data/archive.h"
+#include "full_disk.h"
 #include "support/shop.h"
 #include "util/files.h"
 
@@ -184,8 +185,51 @@ TEST(Backup, ARestoreThatWasCutOffLosesNoMedia) {
     finished(shop->flush());
     QDir().mkpath(shop.path("media.before-restore-1"));
     QFile::rename(shop->mediaFile(name), shop.path("media.before-restore-1/" + name));
+    writeFile(shop.path("media.before-restore-1/unknown.jpg"), "of a customer who has gone");
     shop.reopen();
     EXPECT_EQ(readFile(shop->mediaFile(name)), "old");
+    EXPECT_EQ(mediaOf(shop), QStringList(name));
+    EXPECT_TRUE(QDir(shop->folder()).entryList({"media.*"}).isEmpty());
+}
+
+TEST(Backup, AFailedOneLeavesTheGoodOneOfItsName) {
+    TestShop shop;
+    addPhoto(shop, "photo");
+    const QString path = shop.path("b.zip");
+    finished(shop->exportBackup(path));
+    const QByteArray before = readFile(path);
+    {
+        const FullDisk full(before.size() / 2);
+        EXPECT_ANY_THROW(finished(shop->exportBackup(path)));
+        EXPECT_ANY_THROW(finished(shop->safetyCopy(shop->folder())));
+    }
+    EXPECT_EQ(readFile(path), before);
+    EXPECT_EQ(QDir(shop->folder()).entryList({"*.zip*"}), QStringList("b.zip"));
+}
+
+TEST(Backup, TwoInOneSecondAreTwoFiles) {
+    TestShop shop;
+    addPhoto(shop, "photo");
+    auto first = shop->safetyCopy(shop->folder()), second = shop->safetyCopy(shop->folder());
+    finished(std::move(first));
+    finished(std::move(second));
+    finished(shop->safetyCopy(shop->folder()));
+    EXPECT_EQ(QDir(shop->folder()).entryList({"quelmo-before-*"}),
+              (QStringList{"quelmo-before-restore-2026-03-05_100000-2.zip",
+                           "quelmo-before-restore-2026-03-05_100000-3.zip",
+                           "quelmo-before-restore-2026-03-05_100000.zip"}));
+}
+
+TEST(Backup, APictureThatItBroughtBackStaysThoughItWasDeletedBefore) {
+    TestShop shop;
+    addPhoto(shop, "photo");
+    const QString path = finished(shop->safetyCopy(shop->folder()));
+    auto running = shop->exportBackup(shop.path("other.zip"));
+    shop->removePhoto(shop->jobs[0], shop->jobs[0]->photos[0]);
+    finished(shop->importBackup(path));
+    finished(std::move(running));
+    finished(shop->flush());
+    EXPECT_EQ(readFile(shop->mediaFile(shop->jobs[0]->photos[0].file)), "photo");
 }
 
 TEST(Backup, ABareDocumentLeavesTheMediaAlone) {

@@ -1,12 +1,11 @@
+#include "full_disk.h"
 #include "support/shop.h"
 #include "util/files.h"
 
 #include <QProcess>
 #include <QRandomGenerator>
-#include <csignal>
 #include <cstdio>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
 // Each state of this shop is one number, found in all of its records.
 
@@ -78,17 +77,11 @@ TEST(Crash, AFullDiskLeavesTheLastGoodFile) {
     ASSERT_TRUE(finished(shop->flush()));
     const QByteArray before = readFile(shop->dataPath());
 
-    const auto ignored = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit limit;
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit small{rlim_t(before.size() / 2), limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &small);
-    setState(*shop, 8);
-    const bool saved = finished(shop->flush());
-    setrlimit(RLIMIT_FSIZE, &limit);
-    std::signal(SIGXFSZ, ignored);
-
-    EXPECT_FALSE(saved);
+    {
+        const FullDisk full(before.size() / 2);
+        setState(*shop, 8);
+        EXPECT_FALSE(finished(shop->flush()));
+    }
     EXPECT_TRUE(shop->lastError().startsWith("Could not save: "));
     EXPECT_EQ(readFile(shop->dataPath()), before);
     EXPECT_TRUE(QDir(shop->folder()).entryList({"*.tmp"}).isEmpty());

@@ -1,3 +1,4 @@
+#include "data/customer_jobs.h"
 #include "models/fields.h"
 #include "support/shop.h"
 
@@ -102,6 +103,16 @@ TEST_F(Customers, StayWhenTheBooksNeedThem) {
             EXPECT_TRUE(!gone || shop->jobsOfDevice(phone->id).empty());
         }
     }
+}
+
+TEST_F(Customers, TakeAlsoTheJobsThatOthersBookedForTheirDevices) {
+    const Ref<Customer> other = shop.addCustomer("Ida");
+    const Ref<Job> own = shop->createJob(maja->id, "", ""),
+                   booked = shop->createJob(other->id, phone->id, "");
+    shop->createJob(other->id, "", "");
+    EXPECT_THAT(jobsConcerning(*shop, maja->id), ElementsAre(own, booked));
+    EXPECT_TRUE(shop->deleteCustomer(maja));
+    EXPECT_EQ(shop->jobs.size(), 1u);
 }
 
 TEST_F(Customers, AnonymisedLeaveNoPersonalData) {

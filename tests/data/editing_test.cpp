@@ -196,6 +196,7 @@ TEST_F(Editing, DeletesFilesOnlyWhenItHasSucceeded) {
     EXPECT_THROW(edit(removeAndFail), Refusal);
     EXPECT_TRUE(QFile::exists(shop->mediaFile(photo.file)));
     edit([&](AppStore& s) { s.removePhoto(open, photo); });
+    finished(shop->flush());
     EXPECT_FALSE(QFile::exists(shop->mediaFile(photo.file)));
 }
 

@@ -51,6 +51,42 @@ TEST(Lock, OnlyOneProgramWritesAndTheOtherCanTakeOver) {
     EXPECT_FALSE(shop->lockedOut());
 }
 
+TEST(Lock, WhatWasTypedBeforeTheDataWasTakenIsKeptWhenTheProgramEnds) {
+    const QTemporaryDir home; // of its own: other tests look at the backups too
+    const QByteArray before = qgetenv("HOME");
+    qputenv("HOME", home.path().toUtf8());
+    TestShop shop;
+    finished(shop->flush());
+    const auto second = openAgain(shop);
+    finished(second->takeOver());
+    shop.addCustomer("Typed last");
+    finished(shop->close());
+
+    const QDir backups(backupsFolder());
+    const auto kept = backups.entryList({"quelmo-not-saved-*.zip"});
+    ASSERT_EQ(kept.size(), 1);
+    finished(second->importBackup(backups.filePath(kept[0])));
+    EXPECT_EQ(second->customers.at(0)->name, "Typed last");
+    qputenv("HOME", before);
+}
+
+// Two readings at once: the second would bring the older state back.
+TEST(Lock, WhatIsChangedRightAfterATakeOverStays) {
+    TestShop shop;
+    for (int i = 0; i < 2000; ++i) shop.addCustomer("Ada");
+    finished(shop->flush());
+    const auto second = openAgain(shop);
+    bool typed = false;
+    const auto listening = second->listen([&] {
+        if (!second->readOnly() && !std::exchange(typed, true)) second->upsertCustomer({.name = "New"});
+    });
+    auto wanted = second->takeOver(), again = second->takeOver();
+    finished(std::move(wanted));
+    finished(std::move(again));
+    EXPECT_EQ(second->customers.size(), 2001u);
+    EXPECT_EQ(second->customers.back()->name, "New");
+}
+
 TEST(Lock, ALockCountsWhileItIsFresh) {
     struct Case {
         const char* at;

@@ -1,4 +1,6 @@
+#include "data/archive.h"
 #include "data/media_name.h"
+#include "full_disk.h"
 #include "support/shop.h"
 #include "util/files.h"
 
@@ -41,9 +43,44 @@ TEST(Media, PhotosAndSignaturesComeAndGoWithTheirFiles) {
     EXPECT_EQ(readFile(photo), "picture");
     finished(shop->setSignature(held, "second", false));
     job = shop->stored(held);
+    finished(shop->flush());
     EXPECT_FALSE(QFile::exists(first));
     EXPECT_EQ(readFile(shop->mediaFile(*job->intakeSignature)), "second");
     shop->removePhoto(held, job->photos[0]);
     EXPECT_TRUE(shop->stored(held)->photos.isEmpty());
+    finished(shop->flush());
     EXPECT_FALSE(QFile::exists(photo));
+}
+
+TEST(Media, FilesGoOnlyOnceTheirDeletionIsSaved) {
+    TestShop shop;
+    const Ref<Job> job = shop->createJob("", "", "");
+    finished(shop->addPhoto(job, "picture", "jpg"));
+    EXPECT_TRUE(finished(shop->flush()));
+    const QString photo = shop->mediaFile(shop->stored(job)->photos[0].file);
+    {
+        const FullDisk full(100);
+        EXPECT_TRUE(shop->deleteJob(job));
+        EXPECT_FALSE(finished(shop->flush()));
+        EXPECT_TRUE(QFile::exists(photo)); // the next start finds the job again
+    }
+    EXPECT_TRUE(finished(shop->flush()));
+    EXPECT_FALSE(QFile::exists(photo));
+}
+
+TEST(Media, NothingIsLeftOfAPictureWhoseJobWasDeletedMeanwhile) {
+    TestShop shop;
+    const Ref<Job> job = shop->createJob("", "", "");
+    auto photo = shop->addPhoto(job, "picture", "jpg"), signature = shop->setSignature(job, "png", true);
+    shop->deleteJob(job);
+    finished(std::move(photo));
+    finished(std::move(signature));
+    EXPECT_TRUE(QDir(shop->mediaDir()).isEmpty());
+}
+
+TEST(Media, WhatNoBackupCouldBringBackIsRefused) {
+    TestShop shop;
+    const Ref<Job> job = shop->createJob("", "", "");
+    const QByteArray film(largestBackupEntry + 1, Qt::Uninitialized);
+    EXPECT_THROW(finished(shop->addPhoto(job, film, "mov")), Refusal);
 }

@@ -151,6 +151,8 @@ TEST_P(Money, ACombinedInvoiceIsPaidToTheCent) {
         paid += job->payments[0].amount;
     }
     EXPECT_NEAR(paid, 37.57, 1e-9);
+    for (const auto& job : shop->jobsOfInvoice(*invoice))
+        EXPECT_EQ(job->payState(shop->settings), PayState::paid);
     EXPECT_NEAR(taken("Bank transfer"), 37.57, 1e-9);
 }
 
@@ -192,6 +194,25 @@ TEST_P(Money, GiftCardsPayAndTakeRefundsBack) {
     EXPECT_EQ(shop->owedToCustomers(), 600);
     EXPECT_EQ(takings(*shop, shop.now).total(), 500); // only the card itself was money
     EXPECT_EQ(revenueSince(*shop, shop.now), 0);
+}
+
+TEST_P(Money, NothingGoesBackOntoAnExpiredGiftCard) {
+    const Ref<GiftCard> card = shop->sellGiftCard("Card", 200);
+    const Ref<Job> job = repair(100), other = repair(100);
+    shop->issueInvoice(job);
+    shop->payWithGiftCard(job, card->code);
+    const auto payment = shop->payWithGiftCard(other, card->code);
+    shop.now = card->expires;
+    CreditRequest request{.amount = 100, .reason = "Late", .settlement = Settlement::refund};
+    EXPECT_THROW(shop->creditJob(job, request), Refusal);
+    request.settlement = Settlement::credit;
+    news();
+    shop->creditJob(job, request);
+    EXPECT_EQ(credit(), 100);
+    news();
+    shop->removePayment(other, *payment);
+    EXPECT_EQ(credit(), 200);
+    EXPECT_EQ(shop->owedToCustomers(), 200);
 }
 
 TEST_P(Money, PointsComeWithPaymentsAndBecomeCredit) {
@@ -257,6 +278,39 @@ TEST_P(Money, ADayAtTheCounter) {
     EXPECT_EQ(takings(*shop, shop.now.plusDays(1)).total(), 0);
 }
 
+TEST_P(Money, WhatIsPaidToTheSmallestCoinIsPaid) {
+    shop->settings.pricesIncludeTax = false;
+    const struct {
+        int decimals;
+        double taxRate, price, paid;
+        PayState state;
+    } cases[]{
+        {2, 25, 10.02, 12.52, PayState::paid},    {2, 25, 10.02, 12.53, PayState::paid},
+        {2, 25, 10.02, 12.51, PayState::partial}, {2, 8.25, 49.99, 54.11, PayState::paid},
+        {0, 0, 114.4, 114, PayState::paid},       {0, 0, 114.4, 113, PayState::partial},
+    };
+    for (const auto& [decimals, taxRate, price, paid, state] : cases) {
+        shop->settings.currencyDecimals = decimals;
+        shop->settings.taxRate = taxRate;
+        const Ref<Job> job = repair(price);
+        shop->issueInvoice(job);
+        news();
+        shop->addPayment(job, {.amount = paid, .method = "Card"});
+        EXPECT_EQ(shop->stored(job)->payState(shop->settings), state) << price << ' ' << paid;
+        EXPECT_EQ(shop->unpaidJobs().empty(), state == PayState::paid) << price << ' ' << paid;
+        shop->jobs.clear();
+    }
+}
+
+TEST_P(Money, TheDrawerHoldsWhatTheDayExpects) {
+    shop->settings.pricesIncludeTax = false;
+    shop->settings.taxRate = 8.25;
+    shop->settings.cashRounding = 0;
+    for (int i = 0; i < 200; ++i)
+        shop->createSale({{.description = "Case", .qty = 1, .unitPrice = 9.99}}, "Cash");
+    EXPECT_NEAR(shop->closeDay(shop.now, {}, "")->expectedCash, 200 * 10.81, 1e-6);
+}
+
 TEST_P(Money, AVoidedSaleCountsOnBothDaysOrOnNone) {
     const auto sell = [&](double price) {
         return shop->createSale({{.description = "Cable", .qty = 1, .unitPrice = price}}, "Card");
@@ -300,6 +354,10 @@ TEST_P(Money, ARefusalChangesNothing) {
          [&] {
              shop->issueCombinedInvoice(owner->id, {open, dropped});
          }},
+        {open->number + " is chosen twice",
+         [&] {
+             shop->issueCombinedInvoice(owner->id, {open, open});
+         }},
         {"The job has no invoice", credit(open, {.amount = 1, .reason = "x"})},
         {"The job is cancelled", credit(cancelled, {.amount = 1, .reason = "x"})},
         {"A credit note needs a reason", credit(paid, {.amount = 1, .reason = " "})},
@@ -313,6 +371,9 @@ TEST_P(Money, ARefusalChangesNothing) {
         {"More than is left on the sale", [&] { shop->creditSale(sale, {.amount = 61, .reason = "x"}); }},
         {"No customer to keep the credit for",
          [&] { shop->creditSale(sale, {.amount = 1, .reason = "x", .settlement = keep}); }},
+        {"Customer credit can't pay for this",
+         [&] { shop->createSale({{.description = "Case", .qty = 1, .unitPrice = 20}}, "Customer credit"); }},
+        {"Gift card can't pay for this", [&] { shop->sellGiftCard("Gift card", 20); }},
         {"A gift card needs an amount", [&] { shop->sellGiftCard("Cash", 0); }},
         {"No gift card with this code.", [&] { shop->payWithGiftCard(open, "ABCD-EFGH"); }},
         {"This gift card expired on " + fmtDate(shop.now) + ".",

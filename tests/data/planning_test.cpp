@@ -141,6 +141,7 @@ TEST_P(PlanningLife, ManualsForADevice) {
     EXPECT_TRUE(QFile::exists(path));
     news();
     s.deleteManual(file);
+    finished(shop->flush());
     EXPECT_FALSE(QFile::exists(path));
     EXPECT_EQ(s.manuals.size(), 4u);
 }

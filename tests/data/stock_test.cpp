@@ -233,6 +233,7 @@ TEST_P(StockLife, OfASecondHandDevice) {
         finished(s.setUsedSignature(used, "png"));
         files << s.mediaFile(*s.usedDevices[0]->signature);
     }
+    finished(s.flush());
     EXPECT_FALSE(QFile::exists(files[0]));
     EXPECT_TRUE(QFile::exists(files[1]));
 
@@ -245,6 +246,19 @@ TEST_P(StockLife, OfASecondHandDevice) {
     news();
     EXPECT_THROW(s.sellUsedDevice(used, "Card", 200), Refusal);
     EXPECT_EQ(s.sales.size(), 1u);
+
+    // Taken back, it owes no tax and can be sold again.
+    const auto giveBack = [&](double amount) {
+        news();
+        s.creditSale(sale, {.amount = amount, .reason = "Dead", .settlement = Settlement::refund});
+    };
+    giveBack(50);
+    EXPECT_TRUE(s.usedInStock().empty());
+    giveBack(150);
+    EXPECT_EQ(s.usedInStock().size(), 1u);
+    EXPECT_EQ(s.usedDevices[0]->marginVat(s.settings), 0);
+    EXPECT_EQ(s.usedDevices[0]->returnedSales, QStringList(sale->id));
+    EXPECT_EQ(s.sellUsedDevice(used, "Card", 150)->totals().gross, 150);
 }
 
 TEST(Stock, PriceTagsFindNumbersStoredWithoutCheckDigit) {

@@ -93,9 +93,49 @@ TEST(Store, UnreadableFilesAreSetAsideAndRemembered) {
         EXPECT_TRUE(shop->lastError().isEmpty());
         EXPECT_TRUE(shop->dataWasLost());
         shop->startAfresh();
+        EXPECT_TRUE(QFile::exists(shop.path("data.lost"))); // until the new state is on the disk
         shop.reopen();
         EXPECT_FALSE(shop->dataWasLost());
     }
+}
+
+TEST(Store, WorkGoesOnAfterAnotherProgramLeftAnUnreadableFile) {
+    TestShop shop;
+    storedJob(*shop, "ours");
+    finished(shop->flush());
+    writeFile(shop->dataPath(), "{");
+    storedJob(*shop, "typed");
+    EXPECT_FALSE(finished(shop->flush()));
+    finished(shop->reload(shop->folder()));
+    storedJob(*shop, "later");
+    EXPECT_TRUE(finished(shop->flush()));
+}
+
+TEST(Store, AMissingDataFileIsWrittenAgainOrToldAtTheStart) {
+    TestShop shop;
+    finished(shop->addPhoto(storedJob(*shop, "kept"), "picture", "jpg"));
+    finished(shop->flush());
+    QFile::remove(shop->dataPath());
+    finished(shop->reload());
+    EXPECT_TRUE(finished(shop->flush()));
+    EXPECT_TRUE(text(shop->dataPath()).contains("kept"));
+
+    QFile::remove(shop->dataPath());
+    shop.reopen();
+    EXPECT_TRUE(shop->dataWasLost());
+    EXPECT_EQ(shop->lastError(), "The data file is missing.");
+}
+
+TEST(Store, RecordsWithOneIdAreKeptApart) {
+    TestShop shop;
+    writeFile(shop->dataPath(), R"({"jobs":[{"id":"x","number":"1"},{"id":"x","number":"2"},{"id":"y"}]})");
+    shop.reopen();
+    shop->addPayment(shop->jobs[1], {.amount = 10});
+    EXPECT_EQ(shop->jobs[0]->id, "x");
+    EXPECT_TRUE(shop->jobs[0]->payments.isEmpty());
+    EXPECT_EQ(shop->jobs[1]->number, "2");
+    EXPECT_EQ(shop->jobs[1]->payments.size(), 1);
+    EXPECT_EQ(shop->activity[0]->text, "1 record had the id of another one and got a new one");
 }
 
 // What is cut off anywhere can't be taken for a smaller shop, and no damage ends the program.
@@ -128,33 +168,34 @@ TEST(Store, AFailedSaveIsToldAndTriedAgain) {
     EXPECT_EQ(shop->saveFailures(), 1);
     QDir().rename(shop->folder() + "-gone", shop->folder());
     EXPECT_TRUE(text(shop->dataPath()).contains("kept"));
-    EXPECT_TRUE(finished(shop->flush()));
+    finished(shop->lookAfter()); // nobody need change anything
     EXPECT_TRUE(shop->lastError().isEmpty());
     EXPECT_TRUE(text(shop->dataPath()).contains("later"));
 }
 
 TEST(Store, ADataFileWrittenByAnotherProgramIsNeverOverwritten) {
-    TestShop shop;
-    storedJob(*shop, "ours");
-    finished(shop->flush());
-    writeFile(shop->dataPath(),
-              R"({"writeId":"other:1","customers":[],"jobs":[{"id":"x","number":"theirs"}]})");
-    QFile file(shop->dataPath());
-    ASSERT_TRUE(file.open(QIODevice::ReadWrite));
-    file.setFileTime(QDateTime::currentDateTime().addSecs(10), QFileDevice::FileModificationTime);
-    file.close();
+    for (const bool appearsOnlyNow : {false, true}) {
+        TestShop shop;
+        if (!appearsOnlyNow) {
+            storedJob(*shop, "ours");
+            finished(shop->flush());
+        }
+        writeFile(shop->dataPath(),
+                  R"({"writeId":"other:1","customers":[],"jobs":[{"id":"x","number":"theirs"}]})");
 
-    storedJob(*shop, "unsaved");
-    EXPECT_FALSE(finished(shop->flush()));
-    EXPECT_TRUE(shop->changedElsewhere());
-    EXPECT_THROW(finished(shop->addPhoto(shop->jobs[0], "x", "jpg")), ShopError);
+        storedJob(*shop, "unsaved");
+        EXPECT_FALSE(finished(shop->flush()));
+        EXPECT_TRUE(shop->changedElsewhere());
+        EXPECT_THROW(finished(shop->addPhoto(shop->jobs[0], "x", "jpg")), ShopError);
 
-    const auto kept = finished(shop->reload(shop->folder()));
-    EXPECT_FALSE(shop->readOnly());
-    ASSERT_EQ(shop->jobs.size(), 1u);
-    EXPECT_EQ(shop->jobs[0]->number, "theirs");
-    finished(shop->importBackup(*kept));
-    EXPECT_EQ(shop->jobs.size(), 2u);
+        const size_t here = shop->jobs.size();
+        const auto kept = finished(shop->reload(shop->folder()));
+        EXPECT_FALSE(shop->readOnly());
+        ASSERT_EQ(shop->jobs.size(), 1u);
+        EXPECT_EQ(shop->jobs[0]->number, "theirs");
+        finished(shop->importBackup(*kept));
+        EXPECT_EQ(shop->jobs.size(), here);
+    }
 }
 
 TEST(Store, CodesOfClosedJobsAreForgottenAndStrangersSignedOut) {

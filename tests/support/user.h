@@ -1,5 +1,7 @@
 #pragma once
 
+#include "support/patience.h"
+
 #include <QKeySequence>
 #include <QList>
 #include <QPoint>
@@ -60,4 +62,4 @@ private:
 // Lets the program do what it has to do at once: events, refreshes, layout, deletions.
 void settle();
 // Runs the event loop until the condition holds, at most this long; tells whether it does.
-bool eventually(const std::function<bool()>& condition, int ms = 5000);
+bool eventually(const std::function<bool()>& condition, int ms = patience);

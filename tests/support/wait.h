@@ -1,12 +1,13 @@
 #pragma once
 
+#include "support/patience.h"
 #include "util/task.h"
 
 #include <QTest>
 #include <exception>
 
 // Turns the event loop until something is so; false when it never comes to be.
-template <class Condition> bool comesTrue(Condition condition, int milliseconds = 10000) {
+template <class Condition> bool comesTrue(Condition condition, int milliseconds = patience) {
     return QTest::qWaitFor(condition, milliseconds);
 }
 
@@ -27,7 +28,7 @@ template <class T> T finished(Task<T> task) {
         done = true;
     };
     follow();
-    if (!comesTrue([&] { return done; }, 60000)) throw std::runtime_error("the task never ended");
+    if (!comesTrue([&] { return done; })) throw std::runtime_error("the task never ended");
     if (error) std::rethrow_exception(error);
     if constexpr (!std::is_void_v<T>) return std::move(*result);
 }

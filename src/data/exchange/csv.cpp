@@ -8,15 +8,6 @@ namespace {
 
 bool commaIsDecimal() { return decimalMark(Fmt::settings().numberStyle) == ','; }
 
-// Spreadsheet programs run what begins like a formula, and names come from strangers.
-bool looksLikeFormula(const QString& cell) {
-    static const QRegularExpression number(QRegularExpression::anchoredPattern("[+-][0-9 .,()]*"));
-    if (cell.isEmpty()) return false;
-    const QChar first = cell[0];
-    if (first == '+' || first == '-') return !number.match(cell).hasMatch();
-    return first == '=' || first == '@' || first == '\t' || first == '\r';
-}
-
 QString written(QString cell, QChar separator) {
     if (looksLikeFormula(cell)) cell.prepend('\'');
     const bool plain =
@@ -25,6 +16,14 @@ QString written(QString cell, QChar separator) {
 }
 
 } // namespace
+
+bool looksLikeFormula(const QString& cell) {
+    static const QRegularExpression number(QRegularExpression::anchoredPattern("[+-][0-9 .,()]*"));
+    if (cell.isEmpty()) return false;
+    const QChar first = cell[0];
+    if (first == '+' || first == '-') return !number.match(cell).hasMatch();
+    return first == '=' || first == '@' || first == '\t' || first == '\r';
+}
 
 QString toCsv(const QList<QStringList>& rows) {
     const QChar separator = commaIsDecimal() ? ';' : ',';
@@ -38,6 +37,6 @@ QString toCsv(const QList<QStringList>& rows) {
 }
 
 QString csvNum(double value, int decimals) {
-    QString text = QString::number(value, 'f', decimals);
+    QString text = QString::number(value + 0.0, 'f', decimals); // without the sign of a negative zero
     return commaIsDecimal() ? text.replace('.', ',') : text;
 }

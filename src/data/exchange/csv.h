@@ -7,3 +7,6 @@ QString toCsv(const QList<QStringList>& rows);
 
 // Without grouping, with the shop's decimal mark.
 QString csvNum(double value, int decimals = 2);
+
+// Spreadsheet programs run what begins like a formula, so toCsv puts an apostrophe before it.
+bool looksLikeFormula(const QString& cell);

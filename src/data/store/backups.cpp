@@ -1,6 +1,5 @@
 #include "data/archive.h"
 #include "data/auto_backup.h"
-#include "data/folders.h"
 #include "data/store.h"
 
 #include <QFile>
@@ -29,13 +28,14 @@ AppStore::MediaStay::MediaStay(AppStore& store)
 }
 
 AppStore::MediaStay::~MediaStay() {
-    if (--store.backupsRunning == 0) store.deleteMedia(std::exchange(store.mediaToDelete, {}));
+    --store.backupsRunning;
+    store.removeUnusedMedia();
 }
 
 std::string AppStore::exportJson() const { return indentedJson(toJson({.secrets = false})); }
 
 Task<QString> AppStore::safetyCopy(QString folder) {
-    const QString path = folder + "/quelmo-before-restore-" + fileStamp(Time::now()) + ".zip";
+    const QString path = newBackupPath(folder, "quelmo-before-restore-");
     co_await exportBackup(path, {.force = true, .record = false, .secrets = true});
     co_return path;
 }

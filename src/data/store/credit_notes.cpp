@@ -86,11 +86,13 @@ void closeInvoice(Job& job, const CreditNote& lastNote) {
 QString AppStore::nextCreditNoteNumber() { return issueNumber(NumberKind::creditNote); }
 
 void AppStore::bookCreditNote(CreditNote& note, const Ref<Customer>& customer, const Ref<GiftCard>& card) {
+    const bool toCard = note.refundAmount > 0 && isGiftCardMethod(note.refundMethod);
+    if (toCard) refuseExpired(*card);
     note.number = nextCreditNoteNumber();
     note.storno = settings.creditNotesInInvoiceSeries();
     note.by = actor();
     if (note.movedToCredit > 0) addCredit(customer, note.movedToCredit);
-    if (note.refundAmount > 0 && isGiftCardMethod(note.refundMethod)) addBalance(card, note.refundAmount);
+    if (toCard) addBalance(card, note.refundAmount);
     for (const CreditLine& line : std::as_const(note.lines))
         if (line.restock) moveStock(line.itemId, line.qty);
 }
@@ -124,6 +126,7 @@ CreditNote AppStore::creditSale(Ref<Sale> sale, const CreditRequest& request) {
     bookCreditNote(note, buyer, {});
     Sale& own = change(sale);
     own.creditNotes.append(note);
+    if (own.fullyCredited()) takeBackUsedDevice(own);
     log(tr("Credit note {number} issued for {job}", {{"number", note.number}, {"job", own.number}}));
     return note;
 }

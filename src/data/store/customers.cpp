@@ -1,3 +1,4 @@
+#include "data/customer_jobs.h"
 #include "data/records.h"
 #include "data/store.h"
 #include "models/format.h"
@@ -83,12 +84,13 @@ void AppStore::addCustomers(const Records<Customer>& added) {
 
 // --- Removing ---
 
-// A customer's jobs: also those that others booked for one of the customer's devices.
-static auto jobsConcerning(const QString& customerId, const Records<Device>& devices) {
+Records<Job> jobsConcerning(const ShopData& shop, const QString& customerId) {
     QSet<QString> owned;
-    for (const Ref<Device>& device : devices)
+    for (const Ref<Device>& device : shop.devices)
         if (device->customerId == customerId) owned << device->id;
-    return [=](const Job& job) { return job.customerId == customerId || owned.contains(job.deviceId); };
+    return recordsWhere(shop.jobs, [&](const Job& job) {
+        return job.customerId == customerId || owned.contains(job.deviceId);
+    });
 }
 
 bool AppStore::deleteCustomer(Ref<Customer> customer) {
@@ -96,10 +98,10 @@ bool AppStore::deleteCustomer(Ref<Customer> customer) {
     customer = stored(customer);
     if (!customer) return false;
     const QString id = customer->id;
-    const auto concerned = jobsConcerning(id, devices);
+    const Records<Job> concerned = jobsConcerning(*this, id);
     const bool stays =
         customer->credit > moneyTolerance ||
-        anyRecord(jobs, [&](const Job& job) { return concerned(job) && job.keepForBooks(); }) ||
+        anyRecord(concerned, [](const Job& job) { return job.keepForBooks(); }) ||
         anyRecord(sales,
                   [&](const Sale& sale) { return sale.customerId == id && !sale.creditNotes.isEmpty(); }) ||
         anyRecord(usedDevices, [&](const UsedDevice& used) {
@@ -109,7 +111,9 @@ bool AppStore::deleteCustomer(Ref<Customer> customer) {
     if (stays) return false;
 
     log(tr("Customer {name} deleted", {{"name", customer->name}}));
-    removeJobs(concerned);
+    QSet<const Job*> leaving;
+    for (const Ref<Job>& job : concerned) leaving << job.get();
+    removeJobs([&](const Job& job) { return leaving.contains(&job); });
     std::erase_if(devices, [&](const auto& device) { return device->customerId == id; });
     erase(customer);
     return true;
@@ -142,7 +146,7 @@ void AppStore::anonymiseCustomer(Ref<Customer> customer) {
     log(tr("Customer {name} anonymised", {{"name", own.name}}));
     removeContactDetails(own);
     QSet<QString> jobIds;
-    for (const Ref<Job>& job : recordsWhere(jobs, jobsConcerning(own.id, devices))) {
+    for (const Ref<Job>& job : jobsConcerning(*this, own.id)) {
         deleteMedia(job->mediaFiles());
         removePersonalParts(change(job));
         jobIds << job->id;

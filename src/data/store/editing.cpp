@@ -39,7 +39,7 @@ void AppStore::endEdit() {
         lostData = done.lostData;
         return;
     }
-    deleteMedia(done.media);
+    leavingMedia += done.media;
     if (!differsFrom(done.data)) {
         if (done.news) tell();
     } else if (done.quietly) {

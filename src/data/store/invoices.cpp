@@ -33,9 +33,12 @@ Ref<CombinedInvoice> AppStore::issueCombinedInvoice(const QString& customerId, c
     for (const Ref<Job>& job : chosen) {
         const Ref<Job>& own = billed.emplace_back(stored(job));
         if (!own) throw Refusal(tr("{number} was deleted", {{"number", job->number}}));
-        if (std::ranges::count(billed, own) > 1) throw Refusal(tr("{number} is chosen twice", {{"number", own->number}}));
-        if (own->invoiceNumber) throw Refusal(tr("{number} already has an invoice", {{"number", own->number}}));
-        if (own->status == JobStatus::cancelled) throw Refusal(tr("{number} is cancelled", {{"number", own->number}}));
+        if (std::ranges::count(billed, own) > 1)
+            throw Refusal(tr("{number} is chosen twice", {{"number", own->number}}));
+        if (own->invoiceNumber)
+            throw Refusal(tr("{number} already has an invoice", {{"number", own->number}}));
+        if (own->status == JobStatus::cancelled)
+            throw Refusal(tr("{number} is cancelled", {{"number", own->number}}));
     }
 
     CombinedInvoice invoice;

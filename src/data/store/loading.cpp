@@ -62,7 +62,10 @@ Task<std::unique_ptr<AppStore>> AppStore::openIn(QString folder) {
     opened->lostData = QFile::exists(opened->lostMarkPath());
     co_await opened->checkLock();
     co_await opened->load();
-    if (!opened->readOnly()) opened->tidyAfterCrash();
+    if (!opened->readOnly()) {
+        opened->noteMissingFile();
+        opened->tidyAfterCrash();
+    }
     opened->lockTimer.start();
     co_return opened;
 }
@@ -76,8 +79,11 @@ Task<> AppStore::load() {
     LoadedFile loaded = co_await background.run(read);
     if (!loaded.problem.isEmpty())
         co_await setAside(loaded.problem);
-    else if (loaded.document)
+    else if (loaded.document) {
+        const QString left = loaded.document->writeId.section('@', 1);
         apply(std::move(*loaded.document));
+        mark = left;
+    }
     knownFile = loaded.mark;
     // The file is gone: what is here is all there is.
     unsaved = loaded.mark.size < 0 && loaded.problem.isEmpty() && lastChange;
@@ -98,6 +104,14 @@ Task<> AppStore::setAside(QString problem) {
     lostData = true;
 }
 
+// A shop that has pictures has had data.
+void AppStore::noteMissingFile() {
+    if (knownFile.size >= 0 || QDir(mediaDir()).isEmpty(QDir::Files)) return;
+    errorNow = [] { return tr("The data file is missing."); };
+    writeFile(lostMarkPath(), {});
+    lostData = true;
+}
+
 void AppStore::startAfresh() {
     lostData = false; // the mark goes with the next save
     saveQuietly();
@@ -105,8 +119,12 @@ void AppStore::startAfresh() {
 
 void AppStore::apply(ShopDocument&& document) {
     static_cast<ShopData&>(*this) = std::move(document.data);
+    mark.clear();
     if (signedIn && !settings.technicians.contains(*signedIn)) signedIn.reset();
     if (document.savedAt) lastChange = document.savedAt;
+    if (document.sameIds)
+        log(trn(document.sameIds, "1 record had the id of another one and got a new one",
+                "{n} records had the id of another one and got a new one"));
     for (Ref<Job>& job : jobs) {
         if (isOpen(job->status) || !job->hasUnlockSecret()) continue;
         const auto cleared = std::make_shared<Job>(*job);

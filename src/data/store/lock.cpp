@@ -1,3 +1,4 @@
+#include "data/archive.h"
 #include "data/folders.h"
 #include "data/store.h"
 #include "models/fields.h"
@@ -82,6 +83,11 @@ Task<> AppStore::checkLock() {
     if (otherHolds) co_await endLockOut();
 }
 
+Task<> AppStore::lookAfter() {
+    co_await checkLock();
+    if (saveFailed && !readOnly()) co_await writeNow();
+}
+
 Task<> AppStore::takeOver() {
     ++lockRound; // a check that is under way has seen the lock of before
     co_await writeLock(Time::now().iso(), true);
@@ -123,9 +129,7 @@ Task<std::optional<QString>> AppStore::reload(std::optional<QString> keepUnsaved
 }
 
 Task<QString> AppStore::keepUnsaved(QString folder) {
-    const QString name = folder + "/quelmo-not-saved-" + fileStamp(Time::now());
-    QString kept = name + ".zip";
-    for (int n = 2; QFile::exists(kept); ++n) kept = name + '-' + QString::number(n) + ".zip";
+    const QString kept = newBackupPath(folder, "quelmo-not-saved-");
     co_await exportBackup(kept, {.force = true, .record = false, .secrets = true});
     co_return kept;
 }

@@ -56,10 +56,16 @@ Ref<GiftCard> AppStore::sellGiftCard(const QString& method, double amount) {
     const Edit edit(*this);
     amount = roundToCents(amount);
     if (!(amount > 0)) throw Refusal(tr("A gift card needs an amount"));
+    refuseVoucher(method);
     const Ref<GiftCard> card = add(GiftCard{
         .code = newGiftCode(), .amount = amount, .method = method, .seller = signedIn.value_or(QString())});
     log(tr("Gift card {code} sold: {amount}", {{"code", card->code}, {"amount", fmtMoney(amount)}}));
     return card;
+}
+
+void AppStore::refuseExpired(const GiftCard& card) {
+    if (card.expiredAt(Time::now()))
+        throw Refusal(tr("This gift card expired on {date}.", {{"date", fmtDate(card.expires)}}));
 }
 
 void AppStore::addBalance(const Ref<GiftCard>& card, double amount) {
@@ -80,8 +86,7 @@ std::optional<Payment> AppStore::payWithGiftCard(Ref<Job> job, const QString& co
     job = storedOrGiven(job);
     const Ref<GiftCard> card = giftCardByCode(code);
     if (!card) throw Refusal(tr("No gift card with this code."));
-    if (card->expiredAt(Time::now()))
-        throw Refusal(tr("This gift card expired on {date}.", {{"date", fmtDate(card->expires)}}));
+    refuseExpired(*card);
     const double amount = roundToCents(std::min(card->balance, job->balance(settings)));
     if (amount <= moneyTolerance) return {};
     addBalance(card, -amount);

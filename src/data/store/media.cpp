@@ -1,3 +1,4 @@
+#include "data/archive.h"
 #include "data/media_name.h"
 #include "data/store.h"
 #include "util/files.h"
@@ -12,6 +13,9 @@ QString AppStore::mediaFile(const QString& name) const {
 
 Task<QString> AppStore::saveMedia(QByteArray bytes, QString prefix, QString extension) {
     refuseWhenReadOnly();
+    // A backup that holds a larger one can't be restored.
+    if (bytes.size() > largestBackupEntry)
+        throw Refusal(tr("This file is too large. At most 512 MB can be kept."));
     const QString name = newMediaName(prefix, extension);
     const auto write = [folder = mediaDir(), path = mediaFile(name), bytes] {
         makeFolder(folder);
@@ -22,13 +26,19 @@ Task<QString> AppStore::saveMedia(QByteArray bytes, QString prefix, QString exte
 }
 
 void AppStore::deleteMedia(const QStringList& names) {
-    if (readOnly()) return;
-    if (editing)
-        editing->media += names; // it may still fail
-    else if (backupsRunning)     // a backup that is being written still lists the file
-        mediaToDelete += names;
-    else
-        for (const QString& name : names) QFile::remove(mediaFile(name));
+    (editing ? editing->media : leavingMedia) += names; // an edit may still fail
+}
+
+void AppStore::removeUnusedMedia() {
+    if (backupsRunning || unusedMedia.isEmpty()) return; // a backup that is being written lists them
+    const QSet<QString> named = mediaNamedIn(*this); // a backup that was restored may have brought one back
+    for (const QString& name : std::exchange(unusedMedia, {}))
+        if (!named.contains(name)) QFile::remove(mediaFile(name));
+}
+
+void AppStore::discard(const QString& media) {
+    unusedMedia << media;
+    removeUnusedMedia();
 }
 
 Task<> AppStore::setLogo(QByteArray image, QString extension, double aspect) {
@@ -54,6 +64,7 @@ std::optional<QString> AppStore::logo() const {
 
 Task<> AppStore::addPhoto(Ref<Job> job, QByteArray image, QString extension, QString caption) {
     const QString name = co_await saveMedia(image, job->id, extension);
+    if (!stored(job)) co_return discard(name); // deleted meanwhile
     const Edit edit(*this);
     Job& own = change(job);
     own.photos.append({.file = name, .caption = caption});
@@ -71,6 +82,7 @@ void AppStore::removePhoto(Ref<Job> job, const JobPhoto& photo) {
 
 Task<> AppStore::setSignature(Ref<Job> job, QByteArray png, bool collection) {
     const QString name = co_await saveMedia(png, job->id + "_sig", "png");
+    if (!stored(job)) co_return discard(name); // deleted meanwhile
     const Edit edit(*this);
     Job& own = change(job);
     auto& signature = collection ? own.collectionSignature : own.intakeSignature;

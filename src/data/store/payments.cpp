@@ -29,6 +29,10 @@ bool AppStore::isVoucherMethod(const QString& method) const {
     return isCreditMethod(method) || isGiftCardMethod(method);
 }
 
+void AppStore::refuseVoucher(const QString& method) const {
+    if (isVoucherMethod(method)) throw Refusal(tr("{method} can't pay for this", {{"method", method}}));
+}
+
 double AppStore::cashRoundingFor(Ref<Job> job, const QString& method, double amount) const {
     if (settings.cashRounding <= 0 || !isCashMethod(method)) return 0;
     const double balance = storedOrGiven(job)->balance(settings);
@@ -68,7 +72,12 @@ void AppStore::removePayment(Ref<Job> job, const Payment& payment) {
     if (isCreditMethod(removed.method)) {
         if (const Ref<Customer> payer = customer(own.customerId)) addCredit(payer, removed.amount);
     } else if (isGiftCardMethod(removed.method)) {
-        if (const Ref<GiftCard> card = giftCardByCode(removed.note)) addBalance(card, removed.amount);
+        const Ref<GiftCard> card = giftCardByCode(removed.note);
+        const Ref<Customer> payer = customer(own.customerId);
+        if (card && card->expiredAt(Time::now()) && payer)
+            addCredit(payer, removed.amount); // nobody could pay with the card any more
+        else if (card)
+            addBalance(card, removed.amount);
     } else {
         earnPoints(own.customerId, -removed.amount);
     }

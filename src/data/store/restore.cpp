@@ -1,4 +1,5 @@
 #include "data/archive.h"
+#include "data/media_name.h"
 #include "data/store.h"
 #include "models/big_json.h"
 #include "util/files.h"
@@ -71,7 +72,6 @@ struct Staging {
 
 void AppStore::takeOverBackup(ShopDocument&& document) {
     refuseWhenReadOnly();
-    mediaToDelete.clear(); // of the old data, whose media have gone aside
     apply(std::move(document));
     startAfresh();
     changed();
@@ -106,6 +106,7 @@ Task<> AppStore::importBackup(QString path) {
     });
     const auto swap =
         std::make_shared<MediaSwap>(MediaSwap{mediaDir(), staging->folder, home + '/' + asideName + stamp});
+    const MediaStay stay(*this);
     co_await background.run([swap] { swap->swapIn(); });
     if (readOnly()) co_await background.run([swap] { swap->putBack(); });
     takeOverBackup(std::move(document));
@@ -117,12 +118,15 @@ Task<> AppStore::importBackup(QString path) {
 void AppStore::tidyAfterCrash() {
     for (const QString& name : QDir(home).entryList({"quelmo*.tmp"}, QDir::Files))
         QFile::remove(home + '/' + name);
-    // A program that ended during a restore has left the shop's old data, whose media still stand aside.
+    // A program that ended during a restore may have left the shop's old data, whose media still stand aside.
+    const QSet<QString> named = mediaNamedIn(*this);
     for (const QString& name : QDir(home).entryList({asideName + QStringLiteral("*")}, QDir::Dirs)) {
         const QString aside = home + '/' + name;
         try {
             for (const auto& file : filesIn(aside))
-                if (!QFile::exists(mediaDir() + '/' + file.fileName())) moveInto(mediaDir(), file);
+                if ((lostData || named.contains(file.fileName())) &&
+                    !QFile::exists(mediaDir() + '/' + file.fileName()))
+                    moveInto(mediaDir(), file);
             QDir(aside).removeRecursively();
         } catch (const std::exception& error) {
             qWarning() << "store: media of before a restore:" << error.what();

@@ -8,6 +8,7 @@
 Ref<Sale> AppStore::createSale(const QList<LineItem>& lines, const QString& method,
                                const SaleOptions& options) {
     const Edit edit(*this);
+    refuseVoucher(method);
     Sale sale;
     sale.number = issueNumber(NumberKind::receipt);
     sale.lines = lines;

@@ -1,4 +1,5 @@
 #include "data/auto_backup.h"
+#include "data/data_file_company.h"
 #include "data/folders.h"
 #include "data/store.h"
 #include "util/files.h"
@@ -57,10 +58,14 @@ Task<> AppStore::writeOnce() {
         std::optional<LockHolder> lockedBy;
         bool changed = false;
         FileMark mark;
+        QString problem;
+        bool elsewhere() const { return lockedBy || changed; }
     };
-    QString problem;
+    const QStringList leaving = std::exchange(leavingMedia, {});
+    Outcome found;
     try {
-        writeId = session + ':' + QString::number(++writeCount);
+        if (company) mark = QString::fromStdString(company->textTaken());
+        writeId = session + ':' + QString::number(++writeCount) + (mark.isEmpty() ? QString() : '@' + mark);
         unsaved = false;
         const QString path = dataPath(), temporary = path + '.' + session + ".tmp";
         auto write = [path, temporary, folder = home, lock = lockPath(), mark = lostMarkPath(),
@@ -96,30 +101,35 @@ Task<> AppStore::writeOnce() {
                 throw;
             }
         };
-        const Outcome found = co_await background.run(std::move(write));
-        if (found.lockedBy || found.changed) {
-            unsaved = true;
-            if (found.lockedBy) {
-                lockOut(*found.lockedBy);
-                co_return;
-            }
-            otherWrote = true;
-            listeners.notify();
-            co_return;
+        if (company) co_await company->beforeWriting();
+        found = co_await background.run(std::move(write));
+        if (!found.elsewhere()) {
+            knownFile = found.mark;
+            if (company) co_await company->afterWriting();
         }
-        knownFile = found.mark;
     } catch (const std::exception& error) {
-        problem = QString::fromUtf8(error.what());
+        found.problem = QString::fromUtf8(error.what());
     }
-    saveFailed = !problem.isEmpty();
+    if (found.elsewhere() || !found.problem.isEmpty()) {
+        unsaved = true;
+        leavingMedia += leaving;
+    } else {
+        unusedMedia += leaving;
+        removeUnusedMedia();
+    }
+    if (found.lockedBy) co_return lockOut(*found.lockedBy);
+    if (found.changed) {
+        otherWrote = true;
+        co_return listeners.notify();
+    }
+    saveFailed = !found.problem.isEmpty();
     if (saveFailed)
-        reportFailedSave(problem);
+        reportFailedSave(found.problem);
     else
         errorNow = nullptr;
 }
 
 void AppStore::reportFailedSave(const QString& problem) {
-    unsaved = true;
     ++failures;
     setLastError(tr("Could not save: {error}", {{"error", problem}}));
     qWarning().noquote() << "store:" << lastError();

@@ -17,7 +17,7 @@ AppStore::AppStore(const QString& folder)
     saveTimer.setInterval(400);
     saveTimer.callOnTimeout([this] { writeNow(); });
     lockTimer.setInterval(60 * 1000);
-    lockTimer.callOnTimeout([this] { checkLock(); });
+    lockTimer.callOnTimeout([this] { lookAfter(); });
 }
 
 AppStore::~AppStore() {

@@ -44,6 +44,7 @@ Ref<UsedDevice> AppStore::buyInDevice(Ref<Device> device, const QString& idDocum
 
 Task<> AppStore::setUsedSignature(Ref<UsedDevice> used, QByteArray png) {
     const QString name = co_await saveMedia(png, used->id + "_sig", "png");
+    if (!stored(used)) co_return discard(name); // deleted meanwhile
     const Edit edit(*this);
     UsedDevice& own = change(used);
     if (own.signature) deleteMedia({*own.signature});
@@ -63,4 +64,14 @@ Ref<Sale> AppStore::sellUsedDevice(Ref<UsedDevice> used, const QString& method, 
     own.soldPrice = sale->totals().gross;
     own.soldAt = sale->at;
     return sale;
+}
+
+void AppStore::takeBackUsedDevice(const Sale& sale) {
+    const auto sold = std::ranges::find(usedDevices, sale.id, [](const auto& used) { return used->saleId; });
+    if (sold == usedDevices.end()) return;
+    UsedDevice& own = change(*sold);
+    own.returnedSales << sale.id;
+    own.saleId.reset();
+    own.soldAt.reset();
+    own.soldPrice = 0;
 }

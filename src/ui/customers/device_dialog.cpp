@@ -1,7 +1,6 @@
 #include "ui/customers/device_dialog.h"
 #include "data/edit.h"
 #include "l10n/l10n.h"
-#include "ui/customers/customer_dialog.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/messages.h"
@@ -9,8 +8,8 @@
 #include "ui/kit/picker.h"
 #include "ui/shared/looks.h"
 #include "ui/shop/allowed.h"
+#include "ui/shop/customer_field.h"
 #include "ui/shop/known_models.h"
-#include "ui/shop/match_customers.h"
 #include "ui/shop/record_dialog.h"
 
 namespace {
@@ -23,11 +22,6 @@ Device newDevice(const QString& customerId) {
     device.type = last ? last->type : DeviceType::phone;
     device.os = last ? last->os : DeviceOs::ios;
     return device;
-}
-
-QString customerName(const QString& id) {
-    const Ref<Customer> customer = store->customer(id);
-    return customer ? customer->name : QString();
 }
 
 class DeviceDialog : public RecordDialog<Device> {
@@ -61,40 +55,17 @@ private:
     // --- Whose it is ---
 
     Element ownerRow() {
-        const auto typedName = [this](const QString& name) {
-            if (name != customerName(form->customerId)) form.set(&Device::customerId, {});
+        const auto choose = [this](const QString& owner) {
+            form.set(&Device::customerId, owner);
+            ownerMissing = false;
+            ownerChosen = true;
         };
-        const auto search = field(tr("Customer"), ownerText)
-                                .hint(tr("Name, phone or email"))
-                                .icon("search")
-                                .autofocus(!stored())
-                                .error(ownerMissing ? tr("Choose a customer") : QString())
-                                .onChange(typedName)
-                                .onSubmit(form.submit);
-        const auto find = [this](const QString& name) { return customersFor(name); };
-        return row({column({suggestingField(search, find)}).grow(),
-                    iconButton("person_add", tr("New customer"), [this] { start(addCustomer()); })})
-            .across(Across::start);
-    }
-    std::vector<Suggestion> customersFor(const QString& name) {
-        Records<Customer> found =
-            name.trimmed().isEmpty() ? store->customersSorted() : matchCustomers(name, 8);
-        if (found.size() > 8) found.resize(8);
-        std::vector<Suggestion> all;
-        for (const Ref<Customer>& one : found)
-            all.push_back({customerIcon(one->kind), one->name, contactLine(*one),
-                           [this, id = one->id] { chooseOwner(id); }});
-        return all;
-    }
-    void chooseOwner(const QString& id) {
-        form.set(&Device::customerId, id);
-        ownerText.set(customerName(id));
-        ownerMissing = false;
-        ownerChosen = true;
-    }
-    Task<> addCustomer() {
-        const auto id = co_await shown(showCustomerDialog());
-        if (id) chooseOwner(*id);
+        return customerField({.typed = ownerText,
+                              .chosen = form->customerId,
+                              .choose = choose,
+                              .error = ownerMissing ? tr("Choose a customer") : QString(),
+                              .autofocus = !stored(),
+                              .submit = form.submit});
     }
 
     // --- What it is ---

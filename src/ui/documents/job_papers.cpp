@@ -4,12 +4,6 @@
 #include "ui/documents/reports.h"
 #include "ui/kit/messages.h"
 
-Task<QByteArray> makeJobPdf(QString jobId, JobDoc doc) {
-    const Ref<Job> job = store->job(jobId);
-    if (!job) throw Gone();
-    co_return co_await reports().build(doc, *job);
-}
-
 // What went wrong, or nothing.
 static Task<QString> preview(QString jobId, JobDoc doc) {
     try {

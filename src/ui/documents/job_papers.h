@@ -5,8 +5,6 @@
 
 // The papers of a repair job, made and shown ready to print. A failure is told by a short message.
 
-Task<QByteArray> makeJobPdf(QString jobId, JobDoc doc); // this one throws
-
 Task<> previewJobDoc(QString jobId, JobDoc doc);
 inline Task<> previewIntakeReceipt(QString jobId) { return previewJobDoc(std::move(jobId), JobDoc::intake); }
 inline Task<> printJobLabel(QString jobId) { return previewJobDoc(std::move(jobId), JobDoc::label); }

@@ -1,4 +1,5 @@
 #include "ui/documents/reports.h"
+#include "ui/kit/messages.h"
 
 ReportService* otherReports = nullptr;
 
@@ -8,6 +9,15 @@ ReportService& reports() {
     return service;
 }
 
-Task<> deliverFiles(QStringList paths) {
+static Task<> revealFirst(QStringList paths) {
     if (!paths.isEmpty()) co_await reports().reveal(paths[0]);
+}
+std::function<Task<>(QStringList)> deliverFiles = revealFirst;
+
+Task<> handOver(QStringList paths) {
+    try {
+        co_await deliverFiles(paths);
+    } catch (const std::exception&) {
+        friendlyError(std::current_exception()); // into the debug log
+    }
 }

@@ -9,4 +9,6 @@ ReportService& reports();
 extern ReportService* otherReports;
 
 // Hands files that the program has written to the person: the first is shown in its folder.
-Task<> deliverFiles(QStringList paths);
+extern std::function<Task<>(QStringList paths)> deliverFiles;
+// The same after a message that says where they are: what was written hasn't failed when no folder opens.
+Task<> handOver(QStringList paths);

@@ -3,6 +3,8 @@
 #include "ui/customers/customer_dialog.h"
 #include "ui/customers/device_dialog.h"
 #include "ui/documents/job_papers.h"
+#include "ui/exchange/import_wizard.h"
+#include "ui/exchange/save_backup.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
 #include "ui/lock/pins.h"
@@ -28,8 +30,9 @@ void hangDoors() {
     writeMessage = showComposer;
     tellCustomer = tellTheCustomer;
     offerMessage = [](const QString& jobId, MessageKind kind) { offerToWrite(jobId, kind); };
-    jobPdf = makeJobPdf;
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;
+    importList = showImportWizard;
+    backupNow = saveBackup;
 }

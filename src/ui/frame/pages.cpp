@@ -2,6 +2,7 @@
 #include "data/store.h"
 #include "ui/frame/shortcuts.h"
 #include "ui/jobs/jobs_page.h"
+#include "ui/probing/usb_page.h"
 #include "ui/settings/settings_page.h"
 
 template <class Page> static Element make() { return view<Page>(); }
@@ -66,7 +67,11 @@ static const PageRow rows[] = {
      .icon = "developer_board",
      .label = trLater("Schematics"),
      .inMenu = true},
-    {.page = usbPage, .group = tools, .icon = "usb", .label = trLater("USB verification")},
+    {.page = usbPage,
+     .group = tools,
+     .icon = "usb",
+     .label = trLater("USB verification"),
+     .make = make<UsbPage>},
     {.page = settingsPage,
      .group = atTheFoot,
      .icon = "settings",

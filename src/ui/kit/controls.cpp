@@ -2,8 +2,11 @@
 #include "ui/kit/progress.h"
 
 Press buttonLook(ButtonStyle style, const QString& label, const QString& iconName) {
-    const QRgb ink = style == ButtonStyle::filled ? theme::black : theme::white;
-    const int side = style == ButtonStyle::outlined ? 18 : style == ButtonStyle::plain ? 12 : 20;
+    const bool outlined = style == ButtonStyle::outlined || style == ButtonStyle::risky;
+    const QRgb ink = style == ButtonStyle::filled  ? theme::black
+                     : style == ButtonStyle::risky ? theme::error
+                                                   : theme::white;
+    const int side = outlined ? 18 : style == ButtonStyle::plain ? 12 : 20;
     Elements inside;
     if (iconName == working)
         inside.push_back(spinner(18, ink));
@@ -22,7 +25,9 @@ Press buttonLook(ButtonStyle style, const QString& label, const QString& iconNam
     };
     switch (style) {
     case ButtonStyle::filled: return button.looks(look(theme::white), look(0xFFE9EAEC), look(0xFFD6D8DC));
-    case ButtonStyle::outlined: return button.looks(look(0, theme::line), look(theme::raised, theme::line));
+    case ButtonStyle::soft: return button.looks(look(theme::chosen), look(0xFF30343A), look(theme::raised));
+    case ButtonStyle::outlined:
+    case ButtonStyle::risky: return button.looks(look(0, theme::line), look(theme::raised, theme::line));
     case ButtonStyle::plain: return button.look(look(0));
     case ButtonStyle::danger: return button.looks(look(theme::danger), look(0xFFC22D3A), look(0xFFAD2734));
     }

@@ -5,8 +5,9 @@
 #include "ui/kit/text.h"
 
 // A filled button for the one thing to do next, outlined ones beside it, plain ones for what leads away, a
-// red one for what can't be undone.
-enum class ButtonStyle { filled, outlined, plain, danger };
+// red one for what can't be undone. A soft one is the main thing to do with one row of several; a risky one leads to
+// a question with a red one.
+enum class ButtonStyle { filled, soft, outlined, plain, danger, risky };
 
 // In place of a button's icon: what it started still goes on.
 constexpr char working[] = "working";
@@ -16,6 +17,9 @@ Press buttonLook(ButtonStyle style, const QString& label, const QString& icon);
 template <class F> Press filledButton(const QString& label, F tap, const QString& icon = {}) {
     return buttonLook(ButtonStyle::filled, label, icon).onTap(std::move(tap));
 }
+template <class F> Press softButton(const QString& label, F tap, const QString& icon = {}) {
+    return buttonLook(ButtonStyle::soft, label, icon).onTap(std::move(tap));
+}
 template <class F> Press outlinedButton(const QString& label, F tap, const QString& icon = {}) {
     return buttonLook(ButtonStyle::outlined, label, icon).onTap(std::move(tap));
 }
@@ -24,6 +28,9 @@ template <class F> Press textButton(const QString& label, F tap, const QString& 
 }
 template <class F> Press dangerButton(const QString& label, F tap, const QString& icon = {}) {
     return buttonLook(ButtonStyle::danger, label, icon).onTap(std::move(tap));
+}
+template <class F> Press riskyButton(const QString& label, F tap, const QString& icon = {}) {
+    return buttonLook(ButtonStyle::risky, label, icon).onTap(std::move(tap));
 }
 
 // A plain button at the end of a row: its words end where the row does.

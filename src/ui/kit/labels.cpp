@@ -59,7 +59,8 @@ QRgb scoreColor(std::optional<int> score) {
 
 namespace {
 struct Ring {
-    std::optional<int> score;
+    std::optional<int> percent;
+    QRgb color;
     bool operator==(const Ring&) const = default;
     void paint(QPainter& painter, const QRectF& in) const {
         const double stroke = in.width() / 11;
@@ -67,18 +68,23 @@ struct Ring {
         painter.setBrush(Qt::NoBrush);
         painter.setPen(QPen(theme::color(theme::line), stroke));
         painter.drawEllipse(circle);
-        if (!score || *score <= 0) return;
-        painter.setPen(QPen(theme::color(scoreColor(score)), stroke, Qt::SolidLine, Qt::FlatCap));
-        painter.drawArc(circle, 90 * 16, -*score * 360 * 16 / 100);
+        const int filled = std::clamp(percent.value_or(0), 0, 100);
+        if (!filled) return;
+        painter.setPen(QPen(theme::color(color), stroke, Qt::SolidLine, Qt::FlatCap));
+        painter.drawArc(circle, 90 * 16, -filled * 360 * 16 / 100);
     }
 };
 } // namespace
 
-Element scoreRing(std::optional<int> score, int size) {
-    const QString shown = score ? QString::number(*score) : QStringLiteral("–");
-    return stack({drawing(Ring{score}).size(size, size),
-                  centered(text(shown).font(0.3 * size, theme::extrabold).color(scoreColor(score)))})
+Element ring(std::optional<int> percent, QRgb color, int size, Element inside) {
+    return stack({drawing(Ring{percent, color}).size(size, size), centered(std::move(inside))})
         .size(size, size);
+}
+
+Element scoreRing(std::optional<int> score, int size) {
+    const QRgb color = scoreColor(score);
+    const QString shown = score ? QString::number(*score) : QStringLiteral("–");
+    return ring(score, color, size, text(shown).font(0.3 * size, theme::extrabold).color(color));
 }
 
 namespace {

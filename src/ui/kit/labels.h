@@ -25,6 +25,8 @@ Element emptyState(const QString& icon, const QString& title, const QString& mes
 // A label and its value, which can be selected and copied. Nothing at all for a blank value.
 Element infoRow(const QString& label, const QString& value);
 
+// A circle that is filled to so many percent, around what it says.
+Element ring(std::optional<int> percent, QRgb color, int size, Element inside);
 // How healthy something is, 0 to 100.
 Element scoreRing(std::optional<int> score, int size);
 QRgb scoreColor(std::optional<int> score);

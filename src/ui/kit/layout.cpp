@@ -192,12 +192,11 @@ class WrapNode : public Group<WrapSpec> {
         int y = rect().y();
         for (const Row& row : rowsIn(rect().width())) {
             const int free = std::max(0, rect().width() - row.width), between = int(row.end - row.first) - 1;
-            const Along along = own().along;
             const auto grows = [&](size_t i) { return children[i]->spec().room.grow > 0; };
             bool filled = false;
             for (size_t i = row.first; i < row.end; ++i) filled |= grows(i);
-            int x = rect().x();
-            if (!filled) x += along == Along::end ? free : along == Along::center ? free / 2 : 0;
+            const Along along = filled ? Along::start : own().along;
+            int x = rect().x() + (along == Along::end ? free : along == Along::center ? free / 2 : 0);
             const int extra = along == Along::between && between > 0 ? free / between : 0;
             for (size_t i = row.first; i < row.end; ++i) {
                 QSize size = children[i]->measure(rect().width());

@@ -110,6 +110,8 @@ void View::refresh() {
     if (node) Refresher::one().add(this);
 }
 
+bool View::isSeen() const { return node && node->canvas() && node->canvas()->isVisible(); }
+
 int View::windowWidth() const {
     const QWidget* canvas = node ? node->canvas() : nullptr;
     return canvas ? canvas->window()->width() : 0;

@@ -25,6 +25,7 @@ public:
     int windowWidth() const;
     int windowHeight() const;
     bool isWide() const { return windowWidth() >= 900; }
+    bool isSeen() const;                                   // not while another page covers it
     int pagePadding() const { return isWide() ? 28 : 16; } // around a page's content
 
 protected:

@@ -3,7 +3,7 @@
 #include "data/messages/links.h"
 #include "data/messages/sms.h"
 #include "data/messages/templates.h"
-#include "reports/job_doc.h"
+#include "ui/documents/reports.h"
 #include "ui/kit/choices.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
@@ -13,7 +13,6 @@
 #include "ui/kit/switches.h"
 #include "ui/messages/outgoing.h"
 #include "ui/shared/looks.h"
-#include "ui/shop/open.h"
 #include "ui/shop/open_link.h"
 #include "ui/shop/record_dialog.h"
 
@@ -22,14 +21,14 @@
 
 namespace {
 
-// --- The ways out. Each goes on to its end when the dialog is closed; true when the message was delivered.
-// ---
+// The ways out go on to their end when the dialog is closed. True: the message was delivered.
 
 Task<bool> sendByEmail(OutgoingMessage message, QString to, QString subject, std::optional<JobDoc> paper) {
     try {
         QList<MailAttachment> files;
         if (const Ref<Job> job = store->job(message.jobId); job && paper)
-            files.append({fileNameOf(*paper, *job), co_await jobPdf(job->id, *paper), "application/pdf"});
+            files.append(
+                {fileNameOf(*paper, *job), co_await reports().build(*paper, *job), "application/pdf"});
         co_await sendShopEmail(store->settings, message.text, subject, to, files);
     } catch (const std::exception&) {
         co_return snack(friendlyError(std::current_exception())), false;

@@ -10,4 +10,6 @@ Element displayPanel();
 Element regionPanel();
 Element techniciansPanel();
 Element staffPanel();
+Element automaticBackupPanel();
+Element dataPanel();
 Element aboutPanel();

@@ -48,6 +48,23 @@ static SettingsGroup teamGroup() {
             .block = 1};
 }
 
+static SettingsGroup backupGroup() {
+    return {.topic = SettingsTopic::backup,
+            .icon = "backup",
+            .color = theme::danger,
+            .title = tr("Backup and data"),
+            .subtitle = tr("Backup, restore, export and import"),
+            .keywords = {tr("Export backup"), tr("Restore backup"), tr("Export spreadsheets"),
+                         tr("Import customers"), tr("Erase all data"), tr("Add sample data"),
+                         tr("Remove sample data"), tr("Automatic backup"), tr("Back up automatically"),
+                         tr("Also copy to")},
+            .panels =
+                [] {
+                    return Elements{automaticBackupPanel(), dataPanel()};
+                },
+            .block = 2};
+}
+
 static SettingsGroup advancedGroup() {
     return {.topic = SettingsTopic::advanced,
             .icon = "tune",
@@ -60,7 +77,7 @@ static SettingsGroup advancedGroup() {
 }
 
 std::vector<SettingsGroup> settingsGroups() {
-    return {shopGroup(), moneyGroup(), teamGroup(), advancedGroup()};
+    return {shopGroup(), moneyGroup(), teamGroup(), backupGroup(), advancedGroup()};
 }
 
 SettingsHits searchGroup(const SettingsGroup& group, const QString& search) {

@@ -34,6 +34,10 @@ static Task<QStringList> askTheSystem(FileQuestion question) {
         dialog->setAttribute(Qt::WA_DeleteOnClose);
         dialog->setOption(QFileDialog::HideNameFilterDetails);
         dialog->setFileMode(question.several ? QFileDialog::ExistingFiles : QFileDialog::ExistingFile);
+        if (question.folders) {
+            dialog->setFileMode(QFileDialog::Directory);
+            dialog->setOption(QFileDialog::ShowDirsOnly);
+        }
         const Answer<QStringList> chosen; // the dialog alone can give it
         const auto take = [chosen, dialog](int result) {
             chosen.give(result == QDialog::Accepted ? dialog->selectedFiles() : QStringList());
@@ -53,6 +57,12 @@ Task<std::optional<PickedFile>> pickFile(FileTypes types, QString initialFolder)
     const QString path = paths[0];
     const QByteArray bytes = co_await reading().run([path] { return readFile(path); });
     co_return PickedFile{QFileInfo(path).fileName(), bytes};
+}
+
+Task<std::optional<QString>> pickFolder() {
+    const QStringList paths = co_await askForFiles({.folders = true});
+    if (paths.isEmpty() || paths[0].trimmed().isEmpty()) co_return std::nullopt;
+    co_return paths[0];
 }
 
 static Photo readPhoto(const QString& path) {

@@ -26,6 +26,9 @@ struct PickedFile {
 // None when nothing was chosen; errors of reading reach the caller.
 Task<std::optional<PickedFile>> pickFile(FileTypes types, QString initialFolder = {});
 
+// Its path; none when nothing was chosen.
+Task<std::optional<QString>> pickFolder();
+
 struct Photo {
     QByteArray bytes;
     QString extension; // png, heic or jpg
@@ -43,5 +46,6 @@ struct FileQuestion {
     FileTypes types;
     QString folder;
     bool several = false;
+    bool folders = false; // one of them, in place of files
 };
 extern std::function<Task<QStringList>(FileQuestion)> askForFiles;

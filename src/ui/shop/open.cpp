@@ -10,10 +10,11 @@ std::function<Task<std::optional<QString>>(QString)> editCustomer;
 std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
 std::function<Task<>(QString, MessageKind)> writeMessage, tellCustomer;
 std::function<void(QString, MessageKind)> offerMessage;
-std::function<Task<QByteArray>(QString, JobDoc)> jobPdf;
 std::function<Task<std::optional<QString>>(QString)> askNewPin;
 std::function<Task<bool>(QString)> askToSignIn;
 std::function<Task<>()> showNewRecoveryCode;
+std::function<Task<>(std::optional<ImportTarget>)> importList;
+std::function<Task<>()> backupNow;
 
 Request<JobsWanted> jobsWanted;
 Request<QString> jobToSelect;

@@ -64,13 +64,16 @@ extern std::function<Task<>(QString jobId, MessageKind)> writeMessage;
 extern std::function<Task<>(QString jobId, MessageKind)> tellCustomer;
 extern std::function<void(QString jobId, MessageKind)> offerMessage;
 
-// A paper of a job as a PDF, in the customer's language.
-enum class JobDoc;
-extern std::function<Task<QByteArray>(QString jobId, JobDoc)> jobPdf;
-
 extern std::function<Task<std::optional<QString>>(QString name)> askNewPin; // stores nothing
 extern std::function<Task<bool>(QString name)> askToSignIn;                 // by their PIN
 extern std::function<Task<>()> showNewRecoveryCode; // makes one, and shows it this once
+
+// Takes over the list of another program; asks which kind it is when none is given.
+enum class ImportTarget { customers, stock };
+extern std::function<Task<>(std::optional<ImportTarget>)> importList;
+inline Task<> importCustomers() { return importList(ImportTarget::customers); }
+
+extern std::function<Task<>()> backupNow;                    // into the backups folder
 
 // For the pages that they are about; the functions above set them.
 extern Request<JobsWanted> jobsWanted;

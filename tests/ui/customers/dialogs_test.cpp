@@ -7,13 +7,17 @@
 #include "ui/kit/text.h"
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
+#include "ui/shop/open.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
 struct Dialogs : testing::Test {
-    Dialogs() { store = &*shop; }
+    Dialogs() {
+        store = &*shop;
+        editCustomer = showCustomerDialog;
+    }
     ~Dialogs() override { store = nullptr; }
 
     // Runs a dialog; `answer` is what it gave once it has closed.

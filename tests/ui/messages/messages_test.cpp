@@ -1,12 +1,11 @@
-#include "reports/job_doc.h"
 #include "support/everyone.h"
 #include "support/screen_test.h"
 #include "support/servers.h"
+#include "ui/documents/reports.h"
 #include "ui/kit/text.h"
 #include "ui/kit/view.h"
 #include "ui/messages/composer.h"
 #include "ui/messages/tell_customer.h"
-#include "ui/shop/open.h"
 
 #include <QClipboard>
 #include <QDesktopServices>
@@ -37,7 +36,7 @@ protected:
         shop->settings.businessName = "Havnens Værksted";
         open(text("Job"));
     }
-    ~Messages() override { jobPdf = nullptr; }
+    ~Messages() override { otherReports = nullptr; }
 
     void useMailServer() {
         shop->settings.smtpHost = "mail.example";
@@ -91,9 +90,8 @@ TEST_F(Messages, AKindBringsItsTextButNeverThrowsAwayWhatWasWritten) {
 
 TEST_F(Messages, AnEmailCarriesThePaperAndIsNoted) {
     useMailServer();
-    jobPdf = [](QString, JobDoc doc) -> Task<QByteArray> {
-        co_return doc == JobDoc::quote ? "the quote" : "something else";
-    };
+    ReportService service(*shop, systemPrintService());
+    otherReports = &service;
     write(MessageKind::quote);
     user->waitToSee("Attach Quote as PDF");
     mail.toMessage = "554 No";
@@ -106,7 +104,9 @@ TEST_F(Messages, AnEmailCarriesThePaperAndIsNoted) {
     user->waitUntilGone("Message Mette Holm");
     EXPECT_EQ(lastNote(), "Message to customer (email): Quote to approve");
     ASSERT_EQ(mail.messages.size(), 1);
-    EXPECT_TRUE(mail.messages[0].text.contains(QByteArray("the quote").toBase64()));
+    const QByteArray paper = fileNameOf(JobDoc::quote, *job).toUtf8();
+    EXPECT_TRUE(mail.messages[0].text.contains("''" + paper));
+    EXPECT_TRUE(mail.messages[0].text.contains(QByteArray("%PDF-1").toBase64()));
 }
 
 TEST_F(Messages, WhatWasDeliveredIsNotedThoughTheDialogWasClosedMeanwhile) {

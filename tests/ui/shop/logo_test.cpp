@@ -41,7 +41,7 @@ TEST_F(LogoTest, aLogoIsChosenReplacedAndRemoved) {
     offer("square.jpeg", {50, 50});
     user.click("Change logo");
     user.waitFor([&] { return shop->settings.logoFile.endsWith(".jpg"); });
-    EXPECT_FALSE(QFile::exists(first));
+    user.waitFor([&] { return !QFile::exists(first); }); // once the change is saved
     user.click("Remove");
     user.waitToSee("No logo");
     EXPECT_FALSE(user.find("Remove"));

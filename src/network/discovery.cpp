@@ -1,0 +1,78 @@
+#include "network/discovery.h"
+
+#include <QNetworkDatagram>
+#include <QNetworkInterface>
+#include <QTimer>
+
+namespace {
+QStringList wordsOf(const QByteArray& text) { return QString::fromUtf8(text).simplified().split(' '); }
+} // namespace
+
+Task<std::optional<FoundMain>> findMain(QByteArray question, QString shopId, std::chrono::milliseconds wait) {
+    const Answer<std::optional<FoundMain>> first;
+    const auto socket = std::make_shared<QUdpSocket>();
+    if (!socket->bind(QHostAddress::AnyIPv4, 0)) co_return std::nullopt;
+    QObject::connect(socket.get(), &QUdpSocket::readyRead, socket.get(), [=, own = socket.get()] {
+        while (own->hasPendingDatagrams()) {
+            const auto datagram = own->receiveDatagram();
+            const QStringList words = wordsOf(datagram.data());
+            if (words.size() < 3 || words[0] != "QM-HERE" || words[1].isEmpty()) continue;
+            if (!shopId.isEmpty() && words[1] != shopId) continue;
+            if (const int port = words[2].toInt(); port > 0)
+                first.give(FoundMain{words[1], datagram.senderAddress().toString(), port});
+        }
+    });
+    QTimer::singleShot(wait, socket.get(), [=] { first.give(std::nullopt); });
+    socket->writeDatagram(question, QHostAddress::Broadcast, discoveryPort);
+    std::optional<FoundMain> found = co_await first;
+    co_return found;
+}
+
+QStringList ownAddresses() {
+    QStringList addresses;
+    for (const QHostAddress& address : QNetworkInterface::allAddresses())
+        if (address.protocol() == QAbstractSocket::IPv4Protocol && !address.isLoopback() &&
+            !address.isLinkLocal())
+            addresses.append(address.toString());
+    return addresses;
+}
+
+DiscoveryAnswers::DiscoveryAnswers(Shop shop)
+    : shop(std::move(shop)) {
+    connect(&socket, &QUdpSocket::readyRead, this, [this] {
+        while (socket.hasPendingDatagrams()) {
+            const auto datagram = socket.receiveDatagram();
+            hear(datagram.data(), datagram.senderAddress(), quint16(datagram.senderPort()));
+        }
+    });
+    // Without the port, members still come to the addresses that they know.
+    socket.bind(QHostAddress::AnyIPv4, discoveryPort,
+                QUdpSocket::ShareAddress | QUdpSocket::ReuseAddressHint);
+}
+
+void DiscoveryAnswers::ask() {
+    if (socket.state() == QUdpSocket::BoundState)
+        socket.writeDatagram(whereIs(shop.id), QHostAddress::Broadcast, discoveryPort);
+}
+
+void DiscoveryAnswers::hear(const QByteArray& text, const QHostAddress& from, quint16 port) {
+    const QStringList words = wordsOf(text);
+    const auto answer = [&] {
+        socket.writeDatagram(
+            QStringLiteral("QM-HERE %1 %2 %3").arg(shop.id).arg(shop.port).arg(shop.instance).toUtf8(), from,
+            port);
+    };
+    if (words.size() == 2 && words[0] == "QM-WHERE-CODE") {
+        if (shop.knowsCode(words[1].toUtf8())) answer();
+    } else if (words.size() < 2 || words[1] != shop.id)
+        return;
+    else if (words[0] == "QM-WHERE")
+        answer();
+    else if (words[0] == "QM-HERE" && words.size() >= 3) {
+        const bool own =
+            words.size() > 3
+                ? words[3] == shop.instance
+                : port == discoveryPort && (from.isLoopback() || ownAddresses().contains(from.toString()));
+        if (!own) shop.otherMainHeard();
+    }
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "data/data_file_company.h"
+#include "data/store.h"
+#include "network/fingerprints.h"
+
+// The shop's records as the network needs them.
+class LinkedShop {
+public:
+    virtual ~LinkedShop() = default;
+
+    [[nodiscard]] virtual Notifier::Subscription listen(std::function<void()> changed) = 0;
+    virtual std::vector<StoredRecord> all() = 0;
+    // Every record that may have changed since the last call of this or of `all`.
+    virtual std::vector<StoredRecord> touched() = 0;
+    virtual Version record(const RecordKey& key) = 0;
+    virtual void apply(const std::vector<StoredRecord>& records) = 0;
+
+    virtual Task<bool> save() = 0;       // writes the data file; false when that fails
+    virtual bool readOnly() const = 0;   // another program holds the data
+    virtual bool dataIsLost() const = 0; // there is no data file, or it couldn't be read
+    virtual std::optional<Time> savedAt() const = 0;
+    virtual std::string companysMark() const = 0; // what `textTaken` gave for the file that was loaded
+
+    virtual std::string name() const = 0;
+    virtual std::string actor() const = 0;
+    virtual void log(const QString& text) = 0;
+    virtual bool mayChangeSettings(const std::string& person) const = 0;
+    virtual std::string takeNumber(NumberKind kind, Time date) = 0;
+    virtual void raiseCounter(const std::string& key, qint64 atLeast) = 0;
+};

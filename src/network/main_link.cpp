@@ -1,0 +1,267 @@
+#include "network/main_link.h"
+
+#include "network/main_session.h"
+#include "network/merge.h"
+#include "util/errors.h"
+
+#include <QDebug>
+#include <algorithm>
+
+MainLink::MainLink(LinkedShop& shop, NetworkFiles& files, LinkState& state, LinkStateFile& stateFile)
+    : shop(shop)
+    , files(files)
+    , state(state)
+    , stateFile(stateFile) {}
+
+MainLink::~MainLink() { endAll(); }
+
+Task<> MainLink::stop() {
+    co_await shopChanged();
+    endAll();
+}
+
+// --- Changes of this computer ---
+
+Task<> MainLink::shopChanged() {
+    co_await work.run([this] { return passOn(); });
+}
+
+Task<> MainLink::passOn() {
+    if (shop.readOnly()) co_return;
+    journalLocalEdits();
+    if (co_await written()) tellAll();
+}
+
+void MainLink::journalLocalEdits() {
+    std::vector<RecordChange> edits;
+    for (const auto& edit : known.diff(shop.touched())) {
+        const auto* latest = journal->latest(edit.key);
+        edits.push_back({.col = edit.key.col,
+                         .id = edit.key.id,
+                         .record = edit.now,
+                         .base = latest ? latest->seq : 0,
+                         .at = freshTime(),
+                         .person = shop.actor(),
+                         .device = state.deviceId});
+    }
+    journal->add(std::move(edits));
+    appliedSeq = journal->lastSeq();
+}
+
+Time MainLink::freshTime() {
+    return lastTime = std::max(Time::now(), lastTime + std::chrono::microseconds(1));
+}
+
+// Nothing leaves this computer before it stands in the journal's file.
+Task<bool> MainLink::written() {
+    const bool done = co_await journal->write();
+    if (!done) {
+        for (const auto& session : std::vector(sessions)) session->refuse("mainBlocked");
+        toldSeq = journal->lastSeq(); // whoever comes back asks for the rest
+    }
+    co_return done;
+}
+
+// --- Other computers ---
+
+std::shared_ptr<MainSession> MainLink::connect(std::shared_ptr<Wire> wire) {
+    const auto session = std::make_shared<MainSession>(*this, std::move(wire));
+    std::erase_if(everybody, [](const auto& earlier) { return earlier.expired(); });
+    everybody.push_back(session);
+    return session;
+}
+
+Task<> MainLink::welcome(Session session, qint64 lastSeq) {
+    if (!session->line->isOpen()) co_return;
+    if (!session->device()) {
+        session->refuse("removed");
+        co_return;
+    }
+    if (shop.readOnly()) {
+        session->refuse("mainBlocked");
+        co_return;
+    }
+    journalLocalEdits();
+    if (!co_await written() || (!fileIsMarked && !co_await shop.save())) {
+        session->refuse("mainBlocked");
+        co_return;
+    }
+    tellAll();
+    if (!session->device() || !session->line->isOpen()) co_return;
+
+    Frame frame("welcome");
+    frame.with("proto", 2);
+    if (!session->nonce.is_null()) frame.with("nonce", session->nonce);
+    frame.with("now", Time::now().micros() / 1000)
+        .with("seq", journal->lastSeq())
+        .with("fingerprint", fingerprint(LinkKeys::fromJson(state.keys).publicKey).toStdString())
+        .with("mainName", state.mainName)
+        .with("toSend", state.toSend);
+    if (journal->reachesBackTo(lastSeq))
+        frame.withText("changes", textOf(journal->since(lastSeq)));
+    else
+        frame.withText("snapshot", snapshotText());
+    session->line->send(std::move(frame));
+    sessions.push_back(session);
+    session->device()->lastSeen = Time::now();
+    changes.notify();
+    co_await saveState();
+}
+
+// Made of what the journal has, not of what the shop shows: that may still be lost in a crash.
+std::string MainLink::snapshotText() const {
+    std::string text = "{", collection;
+    for (const auto& [key, version] : known.all()) {
+        if (key.col != collection) {
+            text += collection.empty() ? "" : "},";
+            text += jsonText(key.col) + ":{";
+            collection = key.col;
+        } else
+            text += ',';
+        text += jsonText(key.id) + ':' + version.text();
+    }
+    return text + (collection.empty() ? "}" : "}}");
+}
+
+Task<> MainLink::push(Session session, std::vector<RecordChange> pushed) {
+    if (!session->line->isOpen()) co_return;
+    if (shop.readOnly()) {
+        session->refuse("mainBlocked");
+        co_return;
+    }
+    journalLocalEdits();
+    const std::string deviceId = session->deviceId;
+    const AcceptResult result = acceptPush(shop, *journal, numbers, {std::move(pushed), deviceId});
+    Json numbering;
+    if (!result.fresh.empty()) {
+        Json given = Json::object();
+        for (const auto& temporary : result.fresh) given[temporary] = result.numbered.at(temporary);
+        numbering = {{"numbers", given}, {"counters", countersOf(shop.record(settingsKey).json())}};
+    }
+    journal->add(result.changes, std::move(numbering));
+    if (!co_await written()) {
+        // The same push comes again, and gets the same numbers.
+        journal->dropLast(result.changes.size());
+        toldSeq = journal->lastSeq();
+        reserve(result, deviceId);
+        session->refuse("mainBlocked");
+        co_return;
+    }
+    apply(result.changes);
+    for (const auto& temporary : result.fresh)
+        shop.log(tr("{temp} numbered {number}",
+                    {{"temp", QString::fromStdString(temporary)},
+                     {"number", QString::fromStdString(result.numbered.at(temporary))}}));
+    if (!result.rejected.empty()) {
+        const DeviceEntry* device = session->device();
+        shop.log(trn(int(result.rejected.size()), "A change from {name} could not be read and was skipped",
+                     "{n} changes from {name} could not be read and were skipped",
+                     {{"name", QString::fromStdString(device ? device->name : "")}}));
+    }
+    tellAll(session, result.ack, result.rejected);
+    if (!result.numbered.empty()) session->line->send(Frame("numbered").with("map", result.numbered));
+    const size_t before = state.toSend.size();
+    for (const auto& number : result.toSend)
+        if (!std::ranges::count(state.toSend, number)) state.toSend.push_back(number);
+    if (state.toSend.size() != before) {
+        tellToSend();
+        co_await saveState();
+    }
+    co_await passOn();
+}
+
+void MainLink::reserve(const AcceptResult& refused, const std::string& deviceId) {
+    for (const auto& temporary : refused.fresh)
+        numbers.reserved.insert(numbers.given.extract(deviceId + ' ' + temporary));
+}
+
+// Somebody may have changed a record here while the journal was written.
+void MainLink::apply(const std::vector<RecordChange>& accepted) {
+    std::vector<StoredRecord> records;
+    std::unordered_map<RecordKey, Version> last;
+    std::vector<RecordKey> order;
+    for (const auto& change : accepted) {
+        const RecordKey key = change.key();
+        if (!last.contains(key)) order.push_back(key);
+        last[key] = change.record;
+    }
+    for (const RecordKey& key : order) {
+        const Version before = known[key], now = shop.record(key), &next = last[key];
+        known.set(key, next);
+        if (now.sameAs(before)) {
+            records.push_back({key, next});
+            continue;
+        }
+        const Json there = now.json(), mine = next.json();
+        Json merged = mergeRecord(before.json(), key.col, {there, Time::now()}, {mine, Time()});
+        if (key == settingsKey) merged = withCountersOf(std::move(merged), there);
+        records.push_back({key, std::move(merged)});
+    }
+    if (!records.empty()) shop.apply(records);
+    appliedSeq = journal->lastSeq();
+}
+
+void MainLink::tellAll(const Session& sender, const Texts& ack, const Texts& rejected) {
+    const auto news = journal->since(toldSeq);
+    toldSeq = journal->lastSeq();
+    const std::string items = textOf(news);
+    for (const auto& session : std::vector(sessions))
+        if (session != sender && !news.empty())
+            session->line->send(Frame("changes").withText("items", items));
+    if (!sender) return;
+    Frame answer("changes");
+    answer.withText("items", items).with("ack", ack);
+    if (!rejected.empty()) answer.with("rejected", rejected);
+    sender->line->send(std::move(answer));
+}
+
+// --- Documents that customers still have to get ---
+
+Task<> MainLink::markSent(std::vector<std::string> numbers) {
+    co_await work.run([this, numbers] { return sent(numbers); });
+}
+
+Task<> MainLink::sent(std::vector<std::string> numbers) {
+    const size_t removed =
+        std::erase_if(state.toSend, [&](const auto& n) { return std::ranges::count(numbers, n); });
+    if (!removed) co_return;
+    tellToSend();
+    co_await saveState();
+}
+
+void MainLink::tellToSend() {
+    for (const auto& session : std::vector(sessions))
+        session->line->send(Frame("toSend").with("numbers", state.toSend));
+    changes.notify();
+}
+
+// --- Computers come and go ---
+
+Task<> MainLink::remove(std::string deviceId) {
+    const auto device = state.devices.find(deviceId);
+    if (device == state.devices.end()) co_return;
+    const std::string name = device->second.name;
+    state.removedKeys[deviceId] = device->second.key;
+    state.devices.erase(device);
+    co_await stateFile.save();
+    shop.log(tr("{name} was removed from the shop", {{"name", QString::fromStdString(name)}}));
+    for (const auto& session : std::vector(sessions))
+        if (session->deviceId == deviceId) session->refuse("removed");
+}
+
+Task<> MainLink::saveState() {
+    try {
+        co_await stateFile.save();
+    } catch (const FileError& error) {
+        qWarning() << "shop link:" << error.what();
+    }
+}
+
+void MainLink::endAll() {
+    for (const auto& one : std::exchange(everybody, {}))
+        if (const auto session = one.lock()) session->close();
+}
+
+void MainLink::forget(MainSession* session) {
+    if (std::erase_if(sessions, [&](const Session& s) { return s.get() == session; })) changes.notify();
+}

@@ -1,0 +1,267 @@
+#include "network/shop_link.h"
+
+#include "util/files.h"
+
+#include <QDebug>
+#include <QDir>
+#include <QFile>
+
+using namespace std::chrono_literals;
+
+namespace {
+QString text(const std::string& utf8) { return QString::fromStdString(utf8); }
+} // namespace
+
+ShopLink::ShopLink(AppStore& store, quint16 port)
+    : store(store)
+    , port(port)
+    , shop(store)
+    , files(store.folder()) {
+    mediaRetry.callOnTimeout([this] {
+        if (!media) return;
+        media->retryRefused();
+        media->fetchMissing();
+    });
+}
+
+ShopLink::~ShopLink() {
+    store.company = nullptr;
+    store.memberClient = nullptr;
+}
+
+// --- Start and end ---
+
+Task<> ShopLink::start() {
+    co_await operations.run([this] { return startRole(); });
+}
+
+Task<> ShopLink::startRole() {
+    try {
+        state = co_await LinkState::load(files);
+        if (state.role == LinkRole::main) co_await startMain();
+        if (state.role == LinkRole::member) startMember();
+    } catch (const std::exception& error) {
+        qWarning() << "shop link: could not start:" << error.what();
+    }
+    refresh();
+}
+
+Task<> ShopLink::startMain() {
+    if (host) co_return;
+    auto starting =
+        std::make_unique<MainHost>(shop, files, state, MainHost::Extras{.mediaFolder = store.mediaDir()});
+    co_await starting->start(port);
+    host = std::move(starting);
+    store.company = &host->link();
+    const auto changed = [this] { refresh(); };
+    listening.clear();
+    listening.push_back(store.listen(changed));
+    listening.push_back(host->listen(changed));
+    listening.push_back(host->link().listen(changed));
+    listening.push_back(host->joining()->listen(changed));
+}
+
+void ShopLink::startMember() {
+    client = std::make_unique<MemberClient>(shop, files, state);
+    media = std::make_unique<MemberMedia>(store, state, *client);
+    media->fetched = [this] { store.saveQuietly(); };
+    client->link().hooks = {.sendMedia = [this](auto pushed) { return media->send(std::move(pushed)); },
+                            .backupBeforeCopy = [this] { return backUp("full-copy"); },
+                            .removed = [this] { return leaveShop(); }};
+    client->start();
+    store.company = &client->link();
+    store.memberClient = client.get();
+    mediaRetry.start(60s);
+    listening.clear();
+    listening.push_back(client->link().listen([this] {
+        refresh();
+        if (media && client->mainReachable()) media->fetchMissing();
+    }));
+}
+
+Task<> ShopLink::close() {
+    cancelJoin();
+    co_await operations.run([this] { return closeNow(); });
+}
+
+Task<> ShopLink::closeNow() {
+    co_await stopAll();
+    refresh();
+}
+
+Task<> ShopLink::stopAll() {
+    mediaRetry.stop();
+    if (host) co_await host->stop();
+    if (client) co_await client->stop();
+    // The last save says once more how far it has come with the network.
+    if (host || client) co_await store.flush();
+    listening.clear();
+    store.company = nullptr;
+    store.memberClient = nullptr;
+    media.reset();
+    client.reset();
+    host.reset();
+}
+
+// --- The main computer ---
+
+Task<JoinInvite> ShopLink::addDevice() {
+    JoinInvite made = co_await operations.run([this] { return invite(); });
+    co_return made;
+}
+
+Task<JoinInvite> ShopLink::invite() {
+    if (state.role == LinkRole::member) throw Refusal(QStringLiteral("A member device cannot add devices"));
+    co_await startMain();
+    refresh();
+    JoinInvite made = host->newInvite();
+    co_return made;
+}
+
+Task<> ShopLink::answerJoin(bool allow) {
+    if (!host || !host->joining()) co_return;
+    if (allow)
+        co_await host->joining()->approve();
+    else
+        host->joining()->deny();
+}
+
+Task<> ShopLink::removeDevice(QString id) {
+    if (host) co_await host->link().remove(id.toStdString());
+    refresh();
+}
+
+std::vector<DeviceEntry> ShopLink::devices() const {
+    std::vector<DeviceEntry> list;
+    for (const auto& [id, device] : state.devices) list.push_back(device);
+    return list;
+}
+
+// --- A member ---
+
+Task<> ShopLink::join(JoinInvite invite, QString deviceName, std::function<void(QString)> showDigits) {
+    co_await operations.run([=, this] { return joinNow(invite, deviceName, showDigits); });
+}
+
+void ShopLink::cancelJoin() {
+    if (joining) joining->cancel();
+}
+
+Task<> ShopLink::joinNow(JoinInvite invite, QString deviceName, std::function<void(QString)> showDigits) {
+    if (state.role != LinkRole::solo) throw Refusal(QStringLiteral("This device is already in a shop"));
+    JoinCancel cancel;
+    const auto forget = qScopeGuard([this] { joining = nullptr; });
+    joining = &cancel;
+    invite = co_await resolved(invite);
+    if (cancel.cancelled()) throw JoinError(JoinFailure::cancelled);
+    co_await stopAll();
+    LinkState member = co_await joinShop(invite, deviceName, state, cancel, showDigits);
+    if (!store.customers.empty() || !store.jobs.empty()) co_await backUp("joining");
+    if (cancel.cancelled()) throw JoinError(JoinFailure::cancelled);
+    co_await files.replace("shop_link.json", member.text());
+    state = std::move(member);
+    // They belong to the shop that was here.
+    for (const char* name : {"/shop_journal.jsonl", "/shop_numbers.json"})
+        QFile::remove(store.folder() + name);
+    startMember();
+    refresh();
+}
+
+// A typed code only: its main computer is asked for.
+Task<JoinInvite> ShopLink::resolved(JoinInvite invite) {
+    if (invite.isTyped()) {
+        const auto found = co_await findMain(whoseCodeIs(invite.code), {}, 3s);
+        if (!found) throw JoinError(JoinFailure::unreachable);
+        invite.shopId = found->shopId;
+        invite.addresses = QStringList{found->address};
+        invite.port = found->port;
+    }
+    co_return invite;
+}
+
+Task<> ShopLink::updateMain(JoinInvite invite) {
+    if (!client) throw Refusal(QStringLiteral("This device is not a member of a shop"));
+    const JoinInvite whole = co_await resolved(invite);
+    if (client) co_await client->updateMain(whole);
+}
+
+Task<> ShopLink::backUp(QString why) {
+    const QString stamp = Time::now().toQt().toString("yyyy-MM-dd_HHmmss");
+    co_await store.exportBackup(store.folder() + "/quelmo-before-" + why + '-' + stamp + ".zip",
+                                {.force = true, .record = false, .secrets = why != "removal"});
+}
+
+// The owner removed this computer: the shop's data goes, and a copy without secrets stays.
+Task<> ShopLink::leaveShop() {
+    co_await backUp("removal");
+    store.company = nullptr;
+    store.memberClient = nullptr;
+    store.resetAll();
+    QDir(store.mediaDir()).removeRecursively();
+    makeFolder(store.mediaDir());
+    state = {.deviceId = state.deviceId, .tempCounter = state.tempCounter};
+    co_await files.replace("shop_link.json", state.text());
+    refresh();
+}
+
+// --- Documents ---
+
+Task<> ShopLink::markSent(QString number) {
+    if (client) co_await client->link().markSent(number.toStdString());
+    if (host) co_await host->link().markSent({number.toStdString()});
+    refresh();
+}
+
+Task<std::optional<QString>> ShopLink::waitForNumber(std::function<QString()> current) {
+    for (const Time until = Time::now() + 5s;;) {
+        const QString number = current();
+        if (!AppStore::isTempNumber(number) || !client) co_return number;
+        const auto& real = client->link().numbered();
+        if (const auto found = real.find(number.toStdString()); found != real.end())
+            co_return text(found->second);
+        if (!client->mainReachable() || Time::now() > until) co_return std::nullopt;
+        const Answer<bool> later;
+        QTimer::singleShot(50ms, this, [later] { later.give(true); });
+        co_await later;
+    }
+}
+
+// --- What screens see ---
+
+void ShopLink::refresh() {
+    LinkView now = look();
+    if (now == shown) return;
+    shown = std::move(now);
+    changes.notify();
+}
+
+LinkView ShopLink::look() const {
+    LinkView view{.role = state.role, .mainName = text(state.mainName)};
+    const auto list = [](const std::vector<std::string>& numbers) {
+        QStringList texts;
+        for (const auto& number : numbers) texts.append(text(number));
+        return texts;
+    };
+    if (state.role == LinkRole::member) view.waiting = state.outbox.size();
+    if (client) {
+        view.connection = client->link().status();
+        view.otherMain = view.connection == LinkStatus::otherMain;
+        view.toSend = list(client->link().toSend());
+    }
+    if (host && host->isRunning()) {
+        view.running = true;
+        view.devices = host->link().connected();
+        view.otherMain = host->otherMain();
+        view.inviteSpent = host->joining()->spent();
+        if (const auto& request = host->joining()->pending()) {
+            view.joiningName = request->name;
+            view.joiningPlatform = request->platform;
+            view.joiningDigits = request->digits;
+        }
+    }
+    if (state.role == LinkRole::main) {
+        view.toSend = list(state.toSend);
+        view.cantSave = store.readOnly();
+    }
+    return view;
+}

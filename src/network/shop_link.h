@@ -1,0 +1,85 @@
+#pragma once
+
+#include "network/folder_files.h"
+#include "network/join_shop.h"
+#include "network/main_host.h"
+#include "network/member_client.h"
+#include "network/member_media.h"
+#include "network/store_shop.h"
+
+// What screens show of the shop's network.
+struct LinkView {
+    LinkRole role = LinkRole::solo;
+    std::optional<LinkStatus> connection;                // a member's
+    size_t waiting = 0;                                  // changes that the main computer doesn't have yet
+    size_t devices = 0;                                  // connected to this main computer
+    QString joiningName, joiningPlatform, joiningDigits; // somebody waits for the owner; else empty
+    QString mainName;
+    bool otherMain = false;
+    bool running = false;  // as main computer
+    QStringList toSend;    // documents that customers still have to get
+    bool cantSave = false; // the main computer
+    bool inviteSpent = false;
+    bool operator==(const LinkView&) const = default;
+};
+
+// This computer's place in the shop's network: alone, the main computer or a member. The one door for
+// screens.
+class ShopLink : public QObject {
+public:
+    explicit ShopLink(AppStore& store, quint16 port = 47800);
+    ~ShopLink() override;
+
+    Task<> start(); // a failure is written down, and the shop works without a network
+    Task<> close();
+
+    const LinkView& view() const { return shown; }
+    [[nodiscard]] Notifier::Subscription listen(std::function<void()> action) {
+        return changes.listen(std::move(action));
+    }
+
+    // The main computer.
+    Task<JoinInvite> addDevice(); // throws Refusal where that can't be
+    Task<> answerJoin(bool allow);
+    Task<> removeDevice(QString id);
+    std::vector<DeviceEntry> devices() const;
+
+    // A member.
+    Task<> join(JoinInvite invite, QString deviceName,
+                std::function<void(QString)> showDigits); // throws JoinError
+    void cancelJoin();
+    Task<> updateMain(JoinInvite invite); // throws WrongShop, JoinError
+
+    Task<> markSent(QString number);
+    // The real number of a document, once the main computer has given it: none when that takes too long.
+    Task<std::optional<QString>> waitForNumber(std::function<QString()> current);
+
+private:
+    Task<> startRole();
+    Task<> startMain();
+    void startMember();
+    Task<> closeNow();
+    Task<> joinNow(JoinInvite invite, QString deviceName, std::function<void(QString)> showDigits);
+    Task<JoinInvite> invite();
+    Task<> stopAll();
+    Task<JoinInvite> resolved(JoinInvite invite);
+    Task<> backUp(QString why);
+    Task<> leaveShop();
+    void refresh();
+    LinkView look() const;
+
+    AppStore& store;
+    const quint16 port;
+    StoreShop shop;
+    LinkState state;
+    std::unique_ptr<MainHost> host;
+    std::unique_ptr<MemberClient> client;
+    std::unique_ptr<MemberMedia> media;
+    JoinCancel* joining = nullptr;
+    LinkView shown;
+    std::vector<Notifier::Subscription> listening;
+    QTimer mediaRetry;
+    Notifier changes;
+    Chain operations;
+    FolderFiles files; // last, so that it goes first
+};

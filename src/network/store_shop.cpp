@@ -1,0 +1,159 @@
+#include "network/store_shop.h"
+
+#include "data/changes.h"
+#include "models/fields.h"
+
+#include <QFile>
+#include <algorithm>
+
+namespace {
+
+template <class T> Version versionOf(const Ref<T>& record) {
+    if (!record) return {};
+    return {record, [](const void* own) { return writeRecord(*static_cast<const T*>(own)); }};
+}
+
+struct Counter {
+    std::string_view key;
+    int AppSettings::*value;
+};
+constexpr Counter counters[] = {{"nextJobNumber", &AppSettings::nextJobNumber},
+                                {"nextInvoiceNumber", &AppSettings::nextInvoiceNumber},
+                                {"nextReceiptNumber", &AppSettings::nextReceiptNumber},
+                                {"nextCreditNoteNumber", &AppSettings::nextCreditNoteNumber},
+                                {"nextOrderNumber", &AppSettings::nextOrderNumber}};
+
+// What a closed job no longer needs isn't kept on any computer.
+void tidy(Job& job) {
+    if (job.status != JobStatus::collected && job.status != JobStatus::cancelled) return;
+    job.unlockCode.clear();
+    job.unlockPattern.clear();
+}
+template <class T> void tidy(T&) {}
+
+} // namespace
+
+StoreShop::StoreShop(AppStore& store)
+    : store(store)
+    , noFile(!QFile::exists(store.dataPath())) {}
+
+std::vector<StoredRecord> StoreShop::all() {
+    last = {};
+    settings.reset();
+    activityIds.clear();
+    return touched();
+}
+
+std::vector<StoredRecord> StoreShop::touched() {
+    std::vector<StoredRecord> records;
+    eachChange(last, store, [&]<class T>(const char* list, const Ref<T>& before, const Ref<T>& now) {
+        records.push_back({{list, idOf(now ? now : before)}, versionOf(now)});
+        if constexpr (std::is_same_v<T, ActivityEntry>)
+            if (before) activityIds.erase(before.get());
+    });
+    if (!settings || !sameRecord(*settings, store.settings)) {
+        settings = std::make_shared<AppSettings>(store.settings);
+        records.push_back({settingsKey, versionOf(settings)});
+    }
+    if (!records.empty()) last = store;
+    return records;
+}
+
+const std::string& StoreShop::idOf(const Ref<ActivityEntry>& entry) {
+    auto& [kept, id] = activityIds[entry.get()];
+    if (!kept) kept = entry, id = recordId(readJson(writeRecord(*entry)));
+    return id;
+}
+
+template <class T> std::optional<size_t> StoreShop::placeOf(const Records<T>& list, const std::string& id) {
+    if constexpr (std::is_same_v<T, ActivityEntry>) {
+        // Nearly always one of the last.
+        const auto found =
+            std::find_if(list.rbegin(), list.rend(), [&](const auto& entry) { return idOf(entry) == id; });
+        if (found == list.rend()) return {};
+        return size_t(list.rend() - found) - 1;
+    } else
+        return std::get<IdIndex<T>>(indexes).placeOf(list, QString::fromStdString(id));
+}
+
+Version StoreShop::record(const RecordKey& key) {
+    if (key == settingsKey) return versionOf<AppSettings>(std::make_shared<AppSettings>(store.settings));
+    Version found;
+    ShopData::eachList(std::as_const(store), [&]<class T>(const char* name, const Records<T>& list) {
+        if (key.col != name) return;
+        if (const auto place = placeOf(list, key.id)) found = versionOf(list[*place]);
+    });
+    return found;
+}
+
+void StoreShop::apply(const std::vector<StoredRecord>& records) {
+    std::unordered_map<std::string, std::vector<const StoredRecord*>> byList;
+    for (const auto& record : records) byList[record.key.col].push_back(&record);
+    const AppStore::Edit edit(store);
+    ShopData::eachList(store, [&](const char* name, auto& list) {
+        if (const auto found = byList.find(name); found != byList.end()) apply(list, found->second);
+    });
+    if (const auto found = byList.find(settingsKey.col); found != byList.end())
+        if (const Version& version = found->second.back()->version)
+            store.settings = readRecord<AppSettings>(version.text());
+}
+
+template <class T> void StoreShop::apply(Records<T>& list, const std::vector<const StoredRecord*>& records) {
+    // For many records, a look at the whole list is cheaper than a search for each.
+    std::unordered_map<std::string, size_t> places;
+    const bool many = records.size() > 20;
+    for (size_t i = 0; many && i < list.size(); ++i) places.emplace(idOf(list[i]), i);
+    const auto find = [&](const std::string& id) -> std::optional<size_t> {
+        if (!many) return placeOf(list, id);
+        const auto found = places.find(id);
+        return found == places.end() ? std::nullopt : std::optional(found->second);
+    };
+
+    std::unordered_map<const T*, bool> gone;
+    for (const StoredRecord* record : records) {
+        const auto place = find(record->key.id);
+        if (!record->version) {
+            if (place) gone[list[*place].get()] = true;
+            continue;
+        }
+        T read = readRecord<T>(record->version.text());
+        tidy(read);
+        const auto fresh = std::make_shared<T>(std::move(read));
+        if (place)
+            list[*place] = fresh;
+        else {
+            places.emplace(record->key.id, list.size());
+            list.push_back(fresh);
+        }
+    }
+    if (!gone.empty()) std::erase_if(list, [&](const Ref<T>& record) { return gone.contains(record.get()); });
+}
+
+Task<bool> StoreShop::save() {
+    store.saveQuietly();
+    return store.flush();
+}
+
+void StoreShop::log(const QString& text) {
+    const AppStore::Edit edit(store);
+    store.log(text);
+}
+
+bool StoreShop::mayChangeSettings(const std::string& person) const {
+    if (!store.lockEnabled()) return true;
+    const StaffProfile* profile = store.profileOf(QString::fromStdString(person));
+    return profile && profile->owner;
+}
+
+std::string StoreShop::takeNumber(NumberKind kind, Time date) {
+    const AppStore::Edit edit(store);
+    return store.formatNumber(kind, store.takeCounter(kind), date).toStdString();
+}
+
+void StoreShop::raiseCounter(const std::string& key, qint64 atLeast) {
+    for (const Counter& counter : counters) {
+        if (counter.key != key || store.settings.*counter.value >= atLeast) continue;
+        const AppStore::Edit edit(store);
+        store.settings.*counter.value = int(atLeast);
+    }
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "models/device.h"
+#include "models/scan_result.h"
+#include "util/errors.h"
+#include "util/task.h"
+
+#include <QSet>
+
+// The Mac's system tools could not be run: a translated text.
+class DiagnosticsException : public ShownError {
+    using ShownError::ShownError;
+};
+
+// Examines the computer that the program runs on. Nothing on it is changed.
+class DiagnosticsEngine {
+public:
+    static Task<ScanResult> scanThisDevice(); // throws DiagnosticsException
+    static QSet<DeviceOs> hostOs() { return {DeviceOs::macos}; }
+};

@@ -1,0 +1,91 @@
+#include "network/folder_files.h"
+#include "network/main_host.h"
+#include "network/member_client.h"
+#include "network/store_shop.h"
+#include "support/wait.h"
+
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+// The real store of two computers, with their data files.
+
+namespace {
+
+// One computer of the shop, which can be killed and started again.
+template <class Client> struct Computer {
+    QTemporaryDir folder;
+    std::unique_ptr<AppStore> store = finished(AppStore::openIn(folder.path()));
+    std::unique_ptr<StoreShop> shop;
+    std::unique_ptr<FolderFiles> files;
+    LinkState state;
+    std::unique_ptr<Client> network;
+
+    void prepare() {
+        shop = std::make_unique<StoreShop>(*store);
+        files = std::make_unique<FolderFiles>(store->folder());
+    }
+    ~Computer() {
+        finished(network->stop());
+        store->company = nullptr;
+    }
+};
+
+struct Main : Computer<MainHost> {
+    Main() {
+        state.role = LinkRole::main;
+        state.deviceId = "main";
+        start();
+    }
+    void start() {
+        prepare();
+        network = std::make_unique<MainHost>(*shop, *files, state,
+                                             MainHost::Extras{.mediaFolder = store->mediaDir()});
+        finished(network->start(0));
+        store->company = &network->link();
+    }
+};
+
+struct Member : Computer<MemberClient> {
+    explicit Member(Main& main) {
+        const QByteArray key = randomBytes(32);
+        main.state.devices["bench"] = {.id = "bench", .name = "Bench", .key = key, .joinedAt = Time::now()};
+        state = {.role = LinkRole::member,
+                 .shopId = main.state.shopId,
+                 .deviceId = "bench",
+                 .deviceKey = key,
+                 .mainAddresses = {"127.0.0.1"},
+                 .mainPort = main.network->port(),
+                 .mainFingerprint = fingerprint(LinkKeys::fromJson(main.state.keys).publicKey).toStdString()};
+        prepare();
+        network = std::make_unique<MemberClient>(*shop, *files, state);
+        network->start();
+        store->company = &network->link();
+        store->memberClient = network.get();
+        EXPECT_TRUE(comesTrue([&] { return network->link().status() == LinkStatus::connected; }));
+    }
+};
+
+std::string withoutFile(const AppStore& store) {
+    return ShopDocument{.savedAt = Time(), .data = store}.text();
+}
+
+} // namespace
+
+TEST(StoreShop, TwoProgramsKeepOneShop) {
+    Main main;
+    const auto customer = main.store->upsertCustomer({.name = "Bo"});
+    const auto item = main.store->upsertItem({.name = "Battery", .price = 50, .stock = 10});
+    Member bench(main);
+    EXPECT_TRUE(comesTrue([&] { return bench.store->item(item->id) != nullptr; }));
+    EXPECT_EQ(withoutFile(*bench.store), withoutFile(*main.store));
+
+    bench.store->adjustStock(item->id, -2);
+    main.store->adjustStock(item->id, -3);
+    const QString jobId = bench.store->createJob(customer->id, {}, "Broken")->id;
+    EXPECT_TRUE(comesTrue([&] { return main.store->job(jobId) && main.store->item(item->id)->stock == 5; }));
+    EXPECT_TRUE(comesTrue([&] {
+        return bench.store->item(item->id)->stock == 5 && !bench.state.outbox.size() &&
+               withoutFile(*bench.store) == withoutFile(*main.store);
+    }));
+}
