@@ -9,6 +9,8 @@
 #include "ui/frame/shell.h"
 #include "ui/lock/pins.h"
 #include "ui/lock/recovery_code.h"
+#include "ui/messages/composer.h"
+#include "ui/messages/tell_customer.h"
 #include "ui/shop/allowed.h"
 
 static Task<> checkInAndPrint(CheckInFor known) {
@@ -25,6 +27,9 @@ void hangDoors() {
     startNewJob = checkInAndPrint;
     editCustomer = showCustomerDialog;
     editDevice = showDeviceDialog;
+    writeMessage = showComposer;
+    tellCustomer = tellTheCustomer;
+    offerMessage = [](const QString& jobId, MessageKind kind) { offerToWrite(jobId, kind); };
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;

@@ -8,6 +8,8 @@ std::function<bool(PageIndex)> canOpenPage;
 std::function<Task<>(CheckInFor)> startNewJob;
 std::function<Task<std::optional<QString>>(QString)> editCustomer;
 std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
+std::function<Task<>(QString, MessageKind)> writeMessage, tellCustomer;
+std::function<void(QString, MessageKind)> offerMessage;
 std::function<Task<std::optional<QString>>(QString)> askNewPin;
 std::function<Task<bool>(QString)> askToSignIn;
 std::function<Task<>()> showNewRecoveryCode;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/job_lists.h"
+#include "models/choices.h"
 #include "util/request.h"
 #include "util/task.h"
 
@@ -56,6 +57,12 @@ extern std::function<Task<std::optional<QString>>(QString customerId)> editCusto
 extern std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
 Task<> openCustomer(QString customerId);
 Task<> openDevice(QString deviceId);
+
+// To a job's customer: write a message; after a step of the repair, send it by itself where the shop wants
+// that; or only offer to write one.
+extern std::function<Task<>(QString jobId, MessageKind)> writeMessage;
+extern std::function<Task<>(QString jobId, MessageKind)> tellCustomer;
+extern std::function<void(QString jobId, MessageKind)> offerMessage;
 
 extern std::function<Task<std::optional<QString>>(QString name)> askNewPin; // stores nothing
 extern std::function<Task<bool>(QString name)> askToSignIn;                 // by their PIN
