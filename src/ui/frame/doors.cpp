@@ -1,4 +1,8 @@
 #include "ui/frame/doors.h"
+#include "ui/bench/add_manual.h"
+#include "ui/bench/bench_page.h"
+#include "ui/bench/open_board.h"
+#include "ui/bench/open_manual.h"
 #include "ui/checkin/check_in.h"
 #include "ui/customers/customer_dialog.h"
 #include "ui/customers/device_dialog.h"
@@ -28,6 +32,11 @@ void hangDoors() {
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;
+    openBench = showBench;
+    openManual = showManual;
+    openBoardFile = pickBoard;
+    openSampleBoard = showSampleBoard;
+    addManual = showAddManual;
     importList = showImportWizard;
     backupNow = saveBackup;
 }

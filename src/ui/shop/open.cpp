@@ -11,6 +11,11 @@ std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
 std::function<Task<std::optional<QString>>(QString)> askNewPin;
 std::function<Task<bool>(QString)> askToSignIn;
 std::function<Task<>()> showNewRecoveryCode;
+std::function<Task<>(QString)> openBench;
+std::function<Task<>(QString, BenchFor)> openManual;
+std::function<Task<>(BenchFor)> openBoardFile;
+std::function<Task<>(BenchFor)> openSampleBoard;
+std::function<Task<>(QString, ManualKind)> addManual;
 std::function<Task<>(std::optional<ImportTarget>)> importList;
 std::function<Task<>()> backupNow;
 

@@ -61,6 +61,17 @@ extern std::function<Task<std::optional<QString>>(QString name)> askNewPin; // s
 extern std::function<Task<bool>(QString name)> askToSignIn;                 // by their PIN
 extern std::function<Task<>()> showNewRecoveryCode; // makes one, and shows it this once
 
+// The bench: a job's measurements, and the manuals, schematics and boards of its device.
+struct BenchFor {
+    QString deviceId = {}, jobId = {}; // as far as they are known
+};
+extern std::function<Task<>(QString jobId)> openBench;
+extern std::function<Task<>(QString manualId, BenchFor)> openManual;
+extern std::function<Task<>(BenchFor)> openBoardFile; // asks which
+extern std::function<Task<>(BenchFor)> openSampleBoard;
+enum class ManualKind { file, link };
+extern std::function<Task<>(QString deviceId, ManualKind)> addManual;
+
 // Takes over the list of another program; asks which kind it is when none is given.
 enum class ImportTarget { customers, stock };
 extern std::function<Task<>(std::optional<ImportTarget>)> importList;
