@@ -7,6 +7,7 @@
 #include "ui/exchange/save_backup.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
+#include "ui/job/job_page.h"
 #include "ui/lock/pins.h"
 #include "ui/lock/recovery_code.h"
 #include "ui/shop/allowed.h"
@@ -22,6 +23,7 @@ static Task<> checkInAndPrint(CheckInFor known) {
 void hangDoors() {
     openPage = Shell::show;
     canOpenPage = [](PageIndex page) { return pageOrHome(page).page == page; };
+    openJobPage = showJobPage;
     startNewJob = checkInAndPrint;
     editCustomer = showCustomerDialog;
     editDevice = showDeviceDialog;
