@@ -11,6 +11,7 @@
 #include "ui/exchange/save_backup.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
+#include "ui/job/job_page.h"
 #include "ui/lock/pins.h"
 #include "ui/lock/recovery_code.h"
 #include "ui/shop/allowed.h"
@@ -26,6 +27,7 @@ static Task<> checkInAndPrint(CheckInFor known) {
 void hangDoors() {
     openPage = Shell::show;
     canOpenPage = [](PageIndex page) { return pageOrHome(page).page == page; };
+    openJobPage = showJobPage;
     startNewJob = checkInAndPrint;
     editCustomer = showCustomerDialog;
     editDevice = showDeviceDialog;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/job_lists.h"
+#include "models/choices.h"
 #include "util/request.h"
 #include "util/task.h"
 
@@ -30,7 +31,11 @@ extern std::function<void(PageIndex)> openPage;
 extern std::function<bool(PageIndex)> canOpenPage; // for who is signed in
 
 void openJobs(JobsWanted which); // the jobs page with these
-void openJob(const QString& jobId);
+
+// A job's own page, on one of its tabs. Where that page is open already, it shows the tab.
+enum class JobTab { overview, checkIn, diagnose, repair, money };
+extern std::function<void(QString jobId, JobTab)> openJobPage;
+inline void openJob(const QString& jobId, JobTab tab = JobTab::overview) { openJobPage(jobId, tab); }
 // The job with this number, also its former one or that of its invoice.
 void openJobByCode(const QString& code);
 // Scans a label and opens what it names.
@@ -54,8 +59,19 @@ struct DeviceRequest {
 };
 extern std::function<Task<std::optional<QString>>(QString customerId)> editCustomer;
 extern std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
+// The customer takes the device home: the signature, and what is still to pay.
+extern std::function<Task<>(QString jobId)> collectJob;
+// Money for a job; the amount is suggested, all that is owed when there is none.
+extern std::function<Task<>(QString jobId, std::optional<double> amount)> takePayment;
+
 Task<> openCustomer(QString customerId);
 Task<> openDevice(QString deviceId);
+
+// To a job's customer: write a message; after a step of the repair, send it by itself where the shop wants
+// that; or only offer to write one.
+extern std::function<Task<>(QString jobId, MessageKind)> writeMessage;
+extern std::function<Task<>(QString jobId, MessageKind)> tellCustomer;
+extern std::function<void(QString jobId, MessageKind)> offerMessage;
 
 extern std::function<Task<std::optional<QString>>(QString name)> askNewPin; // stores nothing
 extern std::function<Task<bool>(QString name)> askToSignIn;                 // by their PIN
@@ -81,5 +97,4 @@ extern std::function<Task<>()> backupNow;                    // into the backups
 
 // For the pages that they are about; the functions above set them.
 extern Request<JobsWanted> jobsWanted;
-extern Request<QString> jobToSelect;
 extern Request<SettingsTopic> settingsWanted;
