@@ -7,9 +7,12 @@
 #include "ui/exchange/save_backup.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
+#include "ui/job/line_dialog.h"
+#include "ui/job/payment_dialog.h"
 #include "ui/lock/pins.h"
 #include "ui/lock/recovery_code.h"
 #include "ui/shop/allowed.h"
+#include "ui/stock/item_picker.h"
 
 static Task<> checkInAndPrint(CheckInFor known) {
     if (!mayChangeData()) co_return;
@@ -30,4 +33,8 @@ void hangDoors() {
     showNewRecoveryCode = recoveryCodeDialog;
     importList = showImportWizard;
     backupNow = saveBackup;
+    takePayment = showPaymentDialog;
+    takeInvoicePayment = showInvoicePaymentDialog;
+    editLine = showLineDialog;
+    pickPriceItem = showItemPicker;
 }

@@ -13,6 +13,11 @@ std::function<Task<bool>(QString)> askToSignIn;
 std::function<Task<>()> showNewRecoveryCode;
 std::function<Task<>(std::optional<ImportTarget>)> importList;
 std::function<Task<>()> backupNow;
+std::function<Task<>(QString, std::optional<double>)> takePayment;
+std::function<Task<>(QString)> takeInvoicePayment;
+std::function<Task<std::optional<QString>>(QString)> editPriceItem;
+std::function<Task<std::optional<QString>>(std::optional<DeviceType>)> pickPriceItem;
+std::function<Task<std::optional<LineItem>>(LineQuestion)> editLine;
 
 Request<JobsWanted> jobsWanted;
 Request<QString> jobToSelect;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/job_lists.h"
+#include "models/device.h"
 #include "util/request.h"
 #include "util/task.h"
 
@@ -67,6 +68,24 @@ extern std::function<Task<>(std::optional<ImportTarget>)> importList;
 inline Task<> importCustomers() { return importList(ImportTarget::customers); }
 
 extern std::function<Task<>()> backupNow;                    // into the backups folder
+
+// Money for a job; the amount is suggested, all that is owed when there is none. It is stored by itself. Where
+// the job is on a combined invoice, that is paid.
+extern std::function<Task<>(QString jobId, std::optional<double> amount)> takePayment;
+extern std::function<Task<>(QString invoiceId)> takeInvoicePayment; // of a combined invoice
+
+// Edits an entry of the price list, or makes a new one when no id is given, and gives its id.
+extern std::function<Task<std::optional<QString>>(QString itemId)> editPriceItem;
+// Ask for a part or a service of the price list, those for this kind of device first: its id. A new one can be
+// made on the way.
+extern std::function<Task<std::optional<QString>>(std::optional<DeviceType>)> pickPriceItem;
+
+// Ask for a line that isn't from the price list, or change one. They store nothing.
+struct LineQuestion {
+    std::optional<LineItem> line = {}; // none: a new one
+    bool withTax = true;               // whether its price includes the tax
+};
+extern std::function<Task<std::optional<LineItem>>(LineQuestion)> editLine;
 
 // For the pages that they are about; the functions above set them.
 extern Request<JobsWanted> jobsWanted;
