@@ -7,6 +7,7 @@
 #include "ui/exchange/save_backup.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
+#include "ui/job/job_page.h"
 #include "ui/job/line_dialog.h"
 #include "ui/job/payment_dialog.h"
 #include "ui/lock/pins.h"
@@ -25,6 +26,7 @@ static Task<> checkInAndPrint(CheckInFor known) {
 void hangDoors() {
     openPage = Shell::show;
     canOpenPage = [](PageIndex page) { return pageOrHome(page).page == page; };
+    openJobPage = showJobPage;
     startNewJob = checkInAndPrint;
     editCustomer = showCustomerDialog;
     editDevice = showDeviceDialog;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/job_lists.h"
+#include "models/choices.h"
 #include "models/device.h"
 #include "util/request.h"
 #include "util/task.h"
@@ -31,7 +32,11 @@ extern std::function<void(PageIndex)> openPage;
 extern std::function<bool(PageIndex)> canOpenPage; // for who is signed in
 
 void openJobs(JobsWanted which); // the jobs page with these
-void openJob(const QString& jobId);
+
+// A job's own page, on one of its tabs. Where that page is open already, it shows the tab.
+enum class JobTab { overview, checkIn, diagnose, repair, money };
+extern std::function<void(QString jobId, JobTab)> openJobPage;
+inline void openJob(const QString& jobId, JobTab tab = JobTab::overview) { openJobPage(jobId, tab); }
 // The job with this number, also its former one or that of its invoice.
 void openJobByCode(const QString& code);
 // Scans a label and opens what it names.
@@ -55,8 +60,24 @@ struct DeviceRequest {
 };
 extern std::function<Task<std::optional<QString>>(QString customerId)> editCustomer;
 extern std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
+// The customer takes the device home: the signature, and what is still to pay.
+extern std::function<Task<>(QString jobId)> collectJob;
+// Money for a job; the amount is suggested, all that is owed when there is none.
+extern std::function<Task<>(QString jobId, std::optional<double> amount)> takePayment;
+extern std::function<Task<>(QString invoiceId)> takeInvoicePayment; // for a combined invoice
+// Pays for a job from the balance of a gift card, whose code it asks for.
+extern std::function<Task<>(QString jobId)> payWithGiftCard;
+// Takes back a job's invoice, whole or in part.
+extern std::function<Task<>(QString jobId)> creditJob;
+
 Task<> openCustomer(QString customerId);
 Task<> openDevice(QString deviceId);
+
+// To a job's customer: write a message; after a step of the repair, send it by itself where the shop wants
+// that; or only offer to write one.
+extern std::function<Task<>(QString jobId, MessageKind)> writeMessage;
+extern std::function<Task<>(QString jobId, MessageKind)> tellCustomer;
+extern std::function<void(QString jobId, MessageKind)> offerMessage;
 
 extern std::function<Task<std::optional<QString>>(QString name)> askNewPin; // stores nothing
 extern std::function<Task<bool>(QString name)> askToSignIn;                 // by their PIN
@@ -68,11 +89,6 @@ extern std::function<Task<>(std::optional<ImportTarget>)> importList;
 inline Task<> importCustomers() { return importList(ImportTarget::customers); }
 
 extern std::function<Task<>()> backupNow;                    // into the backups folder
-
-// Money for a job; the amount is suggested, all that is owed when there is none. It is stored by itself. Where
-// the job is on a combined invoice, that is paid.
-extern std::function<Task<>(QString jobId, std::optional<double> amount)> takePayment;
-extern std::function<Task<>(QString invoiceId)> takeInvoicePayment; // of a combined invoice
 
 // Edits an entry of the price list, or makes a new one when no id is given, and gives its id.
 extern std::function<Task<std::optional<QString>>(QString itemId)> editPriceItem;
@@ -89,5 +105,4 @@ extern std::function<Task<std::optional<LineItem>>(LineQuestion)> editLine;
 
 // For the pages that they are about; the functions above set them.
 extern Request<JobsWanted> jobsWanted;
-extern Request<QString> jobToSelect;
 extern Request<SettingsTopic> settingsWanted;
