@@ -12,9 +12,12 @@
 #include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
 #include "ui/job/job_page.h"
+#include "ui/job/line_dialog.h"
+#include "ui/job/payment_dialog.h"
 #include "ui/lock/pins.h"
 #include "ui/lock/recovery_code.h"
 #include "ui/shop/allowed.h"
+#include "ui/stock/item_picker.h"
 
 static Task<> checkInAndPrint(CheckInFor known) {
     if (!mayChangeData()) co_return;
@@ -41,4 +44,8 @@ void hangDoors() {
     addManual = showAddManual;
     importList = showImportWizard;
     backupNow = saveBackup;
+    takePayment = showPaymentDialog;
+    takeInvoicePayment = showInvoicePaymentDialog;
+    editLine = showLineDialog;
+    pickPriceItem = showItemPicker;
 }

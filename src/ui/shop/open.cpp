@@ -24,6 +24,12 @@ std::function<Task<>(BenchFor)> openSampleBoard;
 std::function<Task<>(QString, ManualKind)> addManual;
 std::function<Task<>(std::optional<ImportTarget>)> importList;
 std::function<Task<>()> backupNow;
+std::function<Task<>(QString)> takeInvoicePayment;
+std::function<Task<>(QString)> payWithGiftCard;
+std::function<Task<>(QString)> creditJob;
+std::function<Task<std::optional<QString>>(QString)> editPriceItem;
+std::function<Task<std::optional<QString>>(std::optional<DeviceType>)> pickPriceItem;
+std::function<Task<std::optional<LineItem>>(LineQuestion)> editLine;
 
 Request<JobsWanted> jobsWanted;
 Request<SettingsTopic> settingsWanted;

@@ -2,6 +2,7 @@
 
 #include "data/job_lists.h"
 #include "models/choices.h"
+#include "models/device.h"
 #include "util/request.h"
 #include "util/task.h"
 
@@ -63,6 +64,11 @@ extern std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
 extern std::function<Task<>(QString jobId)> collectJob;
 // Money for a job; the amount is suggested, all that is owed when there is none.
 extern std::function<Task<>(QString jobId, std::optional<double> amount)> takePayment;
+extern std::function<Task<>(QString invoiceId)> takeInvoicePayment; // for a combined invoice
+// Pays for a job from the balance of a gift card, whose code it asks for.
+extern std::function<Task<>(QString jobId)> payWithGiftCard;
+// Takes back a job's invoice, whole or in part.
+extern std::function<Task<>(QString jobId)> creditJob;
 
 Task<> openCustomer(QString customerId);
 Task<> openDevice(QString deviceId);
@@ -94,6 +100,19 @@ extern std::function<Task<>(std::optional<ImportTarget>)> importList;
 inline Task<> importCustomers() { return importList(ImportTarget::customers); }
 
 extern std::function<Task<>()> backupNow;                    // into the backups folder
+
+// Edits an entry of the price list, or makes a new one when no id is given, and gives its id.
+extern std::function<Task<std::optional<QString>>(QString itemId)> editPriceItem;
+// Ask for a part or a service of the price list, those for this kind of device first: its id. A new one can be
+// made on the way.
+extern std::function<Task<std::optional<QString>>(std::optional<DeviceType>)> pickPriceItem;
+
+// Ask for a line that isn't from the price list, or change one. They store nothing.
+struct LineQuestion {
+    std::optional<LineItem> line = {}; // none: a new one
+    bool withTax = true;               // whether its price includes the tax
+};
+extern std::function<Task<std::optional<LineItem>>(LineQuestion)> editLine;
 
 // For the pages that they are about; the functions above set them.
 extern Request<JobsWanted> jobsWanted;
