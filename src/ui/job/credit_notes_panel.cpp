@@ -38,8 +38,8 @@ Element creditNotesPanel(const Job& job) {
         parts.end = {
             flush(textButton(tr("Credit note"), [id = job.id] { return creditJob(id); })).height(34)};
     if (job.creditNotes.isEmpty())
-        parts.about =
-            tr("Correct or reverse the invoice with a credit note. The invoice itself never changes.");
+        parts.about = caption(
+            tr("Correct or reverse the invoice with a credit note. The invoice itself never changes."));
     else
         parts.body = {
             column(each(job.creditNotes, [&](const CreditNote& one) { return noteRow(job, one); })).gap(8)};

@@ -23,16 +23,16 @@ static Element collecting(const Job& job) {
 
 Element handOverPanel(const Job& job) {
     MoneyPanel parts{.title = tr("4 · Hand-over")};
+    if (job.status == JobStatus::collected)
+        parts.about =
+            text(tr("Collected {date}", {{"date", fmtDateTime(job.completedAt.value_or(job.updatedAt))}}))
+                .color(theme::good);
+    else
+        parts.about = collecting(job);
     if (job.collectionSignature)
         parts.body.push_back(box(pictureFile(store->mediaFile(*job.collectionSignature)).whole().height(110))
                                  .look({.fill = theme::white, .radius = 14})
                                  .padding(12, 8));
-    if (job.status == JobStatus::collected)
-        parts.body.push_back(
-            text(tr("Collected {date}", {{"date", fmtDateTime(job.completedAt.value_or(job.updatedAt))}}))
-                .color(theme::good));
-    else
-        parts.body.push_back(collecting(job));
     parts.body.push_back(documentCard(job.id, JobDoc::report));
     return moneyPanel(std::move(parts));
 }

@@ -42,7 +42,8 @@ Element combinedInvoicePanel(const CombinedInvoice& invoice) {
     return moneyPanel(
         {.title = tr("2 · Invoice"),
          .mark = greyPill(invoice.number),
-         .about = tr("Billed on combined invoice {number} with {count} jobs: {total}, {balance} due.", what),
+         .about = caption(
+             tr("Billed on combined invoice {number} with {count} jobs: {total}, {balance} due.", what)),
          .body = {wrap({outlinedButton(tr("Preview / print"), [id] { return previewCombinedInvoice(id); }),
                         textButton(tr("Share"), [id] { return shareCombinedInvoice(id); })})}});
 }
@@ -60,11 +61,11 @@ Element invoicePanel(const Job& job) {
         if (store->memberClient && AppStore::isTempNumber(*job.invoiceNumber) && !job.payments.isEmpty())
             parts.end = {pill(tr("Paid · receipt on its way"), theme::warning)};
     } else if (job.status == JobStatus::cancelled) {
-        parts.about = tr("A cancelled job gets no invoice.");
+        parts.about = caption(tr("A cancelled job gets no invoice."));
         return moneyPanel(std::move(parts));
     } else {
-        parts.about =
-            tr("Issuing gives the invoice the next number in your series. Numbers are never reused.");
+        parts.about = caption(
+            tr("Issuing gives the invoice the next number in your series. Numbers are never reused."));
         const Ref<Customer> customer = store->customer(job.customerId);
         if (customer && customer->kind == CustomerKind::business)
             parts.body.push_back(view<OrderNumber>(job.id).key(job.id));

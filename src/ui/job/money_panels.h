@@ -17,7 +17,7 @@ struct MoneyPanel {
     QString title;
     Element mark = {};
     Elements end = {};
-    QString about = {};
+    Element about = {}; // close below the title
     Elements body = {};
 };
 Element moneyPanel(MoneyPanel parts);

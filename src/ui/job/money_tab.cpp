@@ -44,7 +44,7 @@ Element moneyPanel(MoneyPanel parts) {
                                    : wrap({heading, row(std::move(parts.end)).gap(20).minHeight(34)})
                                          .gap(20, 2)
                                          .along(Along::between)};
-    if (!parts.about.isEmpty()) top.push_back(caption(parts.about));
+    if (parts.about) top.push_back(std::move(parts.about));
     Elements all{column(std::move(top)).gap(1)};
     for (Element& part : parts.body) all.push_back(std::move(part));
     return panel(column(std::move(all)).gap(14)).padding({22, 15, 22, 20});

@@ -63,7 +63,7 @@ Element paymentsPanel(const Job& job) {
         flush(textButton(tr("Record payment"), [id = job.id] { return takePayment(id, {}); })).height(34));
     if (!ways.empty()) parts.body.push_back(wrap(std::move(ways)));
     if (job.payments.isEmpty())
-        parts.about = tr("No payments recorded.");
+        parts.about = caption(tr("No payments recorded."));
     else
         parts.body.push_back(
             column(each(job.payments, [&](const Payment& one) { return paymentRow(job, one); })).gap(8));

@@ -40,7 +40,7 @@ static Elements quoteActions(const Job& job) {
 }
 
 Element quotePanel(const Job& job) {
-    MoneyPanel parts{.title = tr("1 · Quote"), .about = whatToDo(job)};
+    MoneyPanel parts{.title = tr("1 · Quote"), .about = caption(whatToDo(job))};
     if (job.quoteSentAt) parts.mark = greyPill(tr("Sent {date}", {{"date", fmtDate(*job.quoteSentAt)}}));
     if (Elements actions = quoteActions(job); !actions.empty())
         parts.body.push_back(wrap(std::move(actions)));
