@@ -12,6 +12,8 @@
 #include "ui/job/payment_dialog.h"
 #include "ui/lock/pins.h"
 #include "ui/lock/recovery_code.h"
+#include "ui/messages/composer.h"
+#include "ui/messages/tell_customer.h"
 #include "ui/shop/allowed.h"
 #include "ui/stock/item_picker.h"
 
@@ -30,6 +32,9 @@ void hangDoors() {
     startNewJob = checkInAndPrint;
     editCustomer = showCustomerDialog;
     editDevice = showDeviceDialog;
+    writeMessage = showComposer;
+    tellCustomer = tellTheCustomer;
+    offerMessage = [](const QString& jobId, MessageKind kind) { offerToWrite(jobId, kind); };
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;

@@ -88,7 +88,7 @@ enum class ImportTarget { customers, stock };
 extern std::function<Task<>(std::optional<ImportTarget>)> importList;
 inline Task<> importCustomers() { return importList(ImportTarget::customers); }
 
-extern std::function<Task<>()> backupNow;                    // into the backups folder
+extern std::function<Task<>()> backupNow; // into the backups folder
 
 // Edits an entry of the price list, or makes a new one when no id is given, and gives its id.
 extern std::function<Task<std::optional<QString>>(QString itemId)> editPriceItem;

@@ -1,6 +1,7 @@
-#include "data/edit.h"
+#include "data/folders.h"
 #include "support/everyone.h"
 #include "support/screen_test.h"
+#include "ui/documents/reports.h"
 #include "ui/frame/doors.h"
 #include "ui/job/lines_card.h"
 #include "ui/job/money_tab.h"
@@ -13,10 +14,12 @@ namespace {
 struct JobMoney : ScreenTest {
     JobMoney() {
         hangDoors();
+        otherReports = &service;
         const auto customer = shop.addCustomer("Café Solsikken");
         const auto device = shop.addDevice(customer, DeviceType::phone);
         id = shop->createJob(customer->id, device->id, "Broken glass")->id;
     }
+    ~JobMoney() override { otherReports = nullptr; }
     Ref<Job> job() const { return shop->job(id); }
     void addLine(const LineItem& line) { shop->addLine(job(), line); }
     double due() const { return job()->balance(shop->settings); }
@@ -24,6 +27,7 @@ struct JobMoney : ScreenTest {
     User& openLines() { return open(scroll(column({linesCard(id)}).padding(20)), {760, 900}); }
     User& openMoney(QSize size = {1440, 900}) { return open(moneyTab(id), size); }
 
+    ReportService service{*shop, systemPrintService()};
     QString id;
 };
 
@@ -206,4 +210,17 @@ TEST_F(JobMoney, HundredsOfLinesAndLongTextsStillFit) {
     user->screenshot("lines-end");
     openMoney({800, 600});
     user->screenshot("money-narrow");
+}
+
+TEST_F(JobMoney, PapersAreSavedAndWhatAnEInvoiceLacksIsTold) {
+    addLine({.description = "Screen", .qty = 1, .unitPrice = 100});
+    shop.change(shop->customer(job()->customerId)).kind = CustomerKind::business;
+    shop->issueInvoice(job());
+    openMoney();
+    user->click("Invoice: Save");
+    user->waitToSee("Show");
+    EXPECT_TRUE(QFile::exists(reportsFolder() + "/" + fileNameOf(JobDoc::invoice, *job())));
+    user->click("More documents");
+    user->click("E-invoice (OIOUBL)");
+    user->waitToSee("Add your 8-digit CVR number in Settings.");
 }
