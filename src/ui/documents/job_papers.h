@@ -6,6 +6,8 @@
 // The papers of a repair job, made and shown ready to print. A failure is told by a short message.
 
 Task<> previewJobDoc(QString jobId, JobDoc doc);
+// The same for who tells it otherwise: gives what went wrong, or nothing.
+Task<QString> tryToPreview(QString jobId, JobDoc doc);
 inline Task<> previewIntakeReceipt(QString jobId) { return previewJobDoc(std::move(jobId), JobDoc::intake); }
 inline Task<> printJobLabel(QString jobId) { return previewJobDoc(std::move(jobId), JobDoc::label); }
 

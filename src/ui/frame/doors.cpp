@@ -1,7 +1,10 @@
 #include "ui/frame/doors.h"
 #include "ui/checkin/check_in.h"
+#include "ui/collect/collect_page.h"
 #include "ui/customers/customer_dialog.h"
+#include "ui/customers/customer_page.h"
 #include "ui/customers/device_dialog.h"
+#include "ui/customers/device_page.h"
 #include "ui/documents/job_papers.h"
 #include "ui/exchange/import_wizard.h"
 #include "ui/exchange/save_backup.h"
@@ -23,8 +26,11 @@ void hangDoors() {
     openPage = Shell::show;
     canOpenPage = [](PageIndex page) { return pageOrHome(page).page == page; };
     startNewJob = checkInAndPrint;
+    collectJob = showCollectPage;
     editCustomer = showCustomerDialog;
     editDevice = showDeviceDialog;
+    openCustomer = showCustomerPage;
+    openDevice = showDevicePage;
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;

@@ -6,8 +6,15 @@
 std::function<void(PageIndex)> openPage;
 std::function<bool(PageIndex)> canOpenPage;
 std::function<Task<>(CheckInFor)> startNewJob;
+std::function<Task<>(QString)> collectJob;
+std::function<Task<>(QString)> payWithGiftCard;
+std::function<Task<>(QString)> takeInvoicePayment;
+std::function<void(QString, MessageKind)> offerMessage;
 std::function<Task<std::optional<QString>>(QString)> editCustomer;
 std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
+std::function<Task<>(QString)> openCustomer;
+std::function<Task<>(QString)> openDevice;
+std::function<Task<>(QString)> bookAppointment;
 std::function<Task<std::optional<QString>>(QString)> askNewPin;
 std::function<Task<bool>(QString)> askToSignIn;
 std::function<Task<>()> showNewRecoveryCode;
@@ -17,9 +24,6 @@ std::function<Task<>()> backupNow;
 Request<JobsWanted> jobsWanted;
 Request<QString> jobToSelect;
 Request<SettingsTopic> settingsWanted;
-
-Task<> openCustomer(QString customerId) { co_await editCustomer(customerId); }
-Task<> openDevice(QString deviceId) { co_await editDevice({.deviceId = deviceId}); }
 
 void openJobs(JobsWanted which) {
     jobsWanted.set(which);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/job_lists.h"
+#include "models/choices.h"
 #include "util/request.h"
 #include "util/task.h"
 
@@ -31,6 +32,12 @@ extern std::function<bool(PageIndex)> canOpenPage; // for who is signed in
 
 void openJobs(JobsWanted which); // the jobs page with these
 void openJob(const QString& jobId);
+// The customer takes the device home: the signature, and what is still to pay.
+extern std::function<Task<>(QString jobId)> collectJob;
+// Pays for a job from the balance of a gift card, whose code it asks for.
+extern std::function<Task<>(QString jobId)> payWithGiftCard;
+extern std::function<Task<>(QString invoiceId)> takeInvoicePayment; // of a combined invoice
+extern std::function<void(QString jobId, MessageKind)> offerMessage; // offers to write one to the customer
 // The job with this number, also its former one or that of its invoice.
 void openJobByCode(const QString& code);
 // Scans a label and opens what it names.
@@ -54,8 +61,10 @@ struct DeviceRequest {
 };
 extern std::function<Task<std::optional<QString>>(QString customerId)> editCustomer;
 extern std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
-Task<> openCustomer(QString customerId);
-Task<> openDevice(QString deviceId);
+// The pages of a customer and of a device.
+extern std::function<Task<>(QString customerId)> openCustomer;
+extern std::function<Task<>(QString deviceId)> openDevice;
+extern std::function<Task<>(QString customerId)> bookAppointment;
 
 extern std::function<Task<std::optional<QString>>(QString name)> askNewPin; // stores nothing
 extern std::function<Task<bool>(QString name)> askToSignIn;                 // by their PIN
