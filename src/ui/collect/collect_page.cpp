@@ -17,8 +17,8 @@ static constexpr int pageWidth = 1120;
 
 Task<> showCollectPage(QString jobId) {
     if (!mayChangeData()) co_return;
-    co_await ask<bool>([jobId](LeaveWith<bool> leave) { return view<CollectPage>(jobId, leave); },
-                       {.kind = LayerKind::page});
+    const auto page = [jobId](LeaveWith<bool> leave) { return view<CollectPage>(jobId, leave); };
+    co_await ask<bool>(page, {.kind = LayerKind::page});
 }
 
 CollectPage::CollectPage(const QString& jobId, LeaveWith<bool> leave)
@@ -73,7 +73,7 @@ Element CollectPage::signaturePanel(const Job& job) {
                                    });
     return panel(column({title(tr("Customer signs for the device")), space(18), signatureArea(), space(14),
                          caption(tr("Optional. The passcode is deleted when the job is collected.")), fill(),
-                         space(24), hairline(), space(16), printing}),
+                         space(24), hairline(), space(13), printing}),
                  0)
         .padding({isWide() ? 32 : 20, 32, isWide() ? 32 : 20, 20});
 }

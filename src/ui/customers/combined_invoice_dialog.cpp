@@ -70,8 +70,11 @@ Element CombinedInvoiceDialog::build() {
         });
     };
     const Element rows = column(each(jobs(), [this](const auto& job) { return jobRow(*job); })).gap(4);
-    const auto total = row({text(trn(double(billed.size()), "1 job", "{n} jobs")).weight(theme::bold).grow(),
-                            text(fmtMoney(sum)).font(20, theme::bold, -0.3)});
+    // Below the jobs, where it stays in sight however many there are.
+    const auto total = row({text(trn(double(billed.size()), "1 job", "{n} jobs")).weight(theme::bold),
+                            text(fmtMoney(sum)).font(20, theme::bold, -0.3)})
+                           .minHeight(44)
+                           .grow();
     return dialogPanel(
         {.title = tr("One invoice for several jobs"),
          .body = column({caption(tr("Jobs with parts or labour that are not invoiced yet. The invoice gets "
@@ -79,10 +82,9 @@ Element CombinedInvoiceDialog::build() {
                          wrap({quick(tr("All"), [this] { chooseAll(); }),
                                quick(tr("Finished last month"), [this] { chooseFinishedLastMonth(); }),
                                quick(tr("None"), [this] { chosen.clear(); })}),
-                         when(!notice.isEmpty(), [&] { return problem(notice).font(13); }), rows, hairline(),
-                         total})
+                         when(!notice.isEmpty(), [&] { return problem(notice).font(13); }), rows})
                      .gap(14),
-         .actions = {textButton(tr("Cancel"), [this] { leave(); }),
+         .actions = {total, textButton(tr("Cancel"), [this] { leave(); }),
                      filledButton(tr("Issue invoice"), [this] { issue(); }).enabled(!billed.empty())},
          .width = 520});
 }

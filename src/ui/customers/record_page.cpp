@@ -30,6 +30,7 @@ Element recordPage(RecordPageParts parts) {
     const Element content =
         scroll(column({columns(parts)}).padding({side, side, side, side + underButton}));
     const auto checkIn = filledButton(tr("Check in a device"), parts.checkIn, "add")
+                             .looks({.fill = theme::white, .radius = 28}, {.fill = 0xFFE9EAEC, .radius = 28})
                              .height(56)
                              .padding({20, 0, 24, 0})
                              .shadow();
