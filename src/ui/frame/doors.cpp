@@ -4,8 +4,11 @@
 #include "ui/bench/open_board.h"
 #include "ui/bench/open_manual.h"
 #include "ui/checkin/check_in.h"
+#include "ui/collect/collect_page.h"
 #include "ui/customers/customer_dialog.h"
+#include "ui/customers/customer_page.h"
 #include "ui/customers/device_dialog.h"
+#include "ui/customers/device_page.h"
 #include "ui/documents/job_papers.h"
 #include "ui/exchange/import_wizard.h"
 #include "ui/exchange/save_backup.h"
@@ -34,11 +37,14 @@ void hangDoors() {
     canOpenPage = [](PageIndex page) { return pageOrHome(page).page == page; };
     openJobPage = showJobPage;
     startNewJob = checkInAndPrint;
+    collectJob = showCollectPage;
     editCustomer = showCustomerDialog;
     editDevice = showDeviceDialog;
     writeMessage = showComposer;
     tellCustomer = tellTheCustomer;
     offerMessage = [](const QString& jobId, MessageKind kind) { offerToWrite(jobId, kind); };
+    openCustomer = showCustomerPage;
+    openDevice = showDevicePage;
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;

@@ -1,5 +1,7 @@
 #include "ui/frame/pages.h"
 #include "data/store.h"
+#include "ui/customers/customers_page.h"
+#include "ui/customers/devices_page.h"
 #include "ui/frame/shortcuts.h"
 #include "ui/jobs/jobs_page.h"
 #include "ui/probing/usb_page.h"
@@ -40,6 +42,7 @@ static const PageRow rows[] = {
      .group = frontDesk,
      .icon = "people_outline",
      .label = trLater("Customers"),
+     .make = make<CustomersPage>,
      .key = Qt::Key_4,
      .inMenu = true,
      .inNarrowBar = true},
@@ -47,6 +50,7 @@ static const PageRow rows[] = {
      .group = frontDesk,
      .icon = "devices",
      .label = trLater("Devices"),
+     .make = make<DevicesPage>,
      .key = Qt::Key_5,
      .inMenu = true},
     {.page = purchasesPage,

@@ -13,6 +13,9 @@ std::function<Task<std::optional<QString>>(QString)> editCustomer;
 std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
 std::function<Task<>(QString, MessageKind)> writeMessage, tellCustomer;
 std::function<void(QString, MessageKind)> offerMessage;
+std::function<Task<>(QString)> openCustomer;
+std::function<Task<>(QString)> openDevice;
+std::function<Task<>(QString)> bookAppointment;
 std::function<Task<std::optional<QString>>(QString)> askNewPin;
 std::function<Task<bool>(QString)> askToSignIn;
 std::function<Task<>()> showNewRecoveryCode;
@@ -32,9 +35,6 @@ std::function<Task<std::optional<LineItem>>(LineQuestion)> editLine;
 
 Request<JobsWanted> jobsWanted;
 Request<SettingsTopic> settingsWanted;
-
-Task<> openCustomer(QString customerId) { co_await editCustomer(customerId); }
-Task<> openDevice(QString deviceId) { co_await editDevice({.deviceId = deviceId}); }
 
 void openJobs(JobsWanted which) {
     jobsWanted.set(which);

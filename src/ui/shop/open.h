@@ -37,6 +37,12 @@ void openJobs(JobsWanted which); // the jobs page with these
 enum class JobTab { overview, checkIn, diagnose, repair, money };
 extern std::function<void(QString jobId, JobTab)> openJobPage;
 inline void openJob(const QString& jobId, JobTab tab = JobTab::overview) { openJobPage(jobId, tab); }
+
+// The customer takes the device home: the signature, and what is still to pay.
+extern std::function<Task<>(QString jobId)> collectJob;
+// Pays for a job from the balance of a gift card, whose code it asks for.
+extern std::function<Task<>(QString jobId)> payWithGiftCard;
+extern std::function<Task<>(QString invoiceId)> takeInvoicePayment; // of a combined invoice
 // The job with this number, also its former one or that of its invoice.
 void openJobByCode(const QString& code);
 // Scans a label and opens what it names.
@@ -60,18 +66,16 @@ struct DeviceRequest {
 };
 extern std::function<Task<std::optional<QString>>(QString customerId)> editCustomer;
 extern std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
-// The customer takes the device home: the signature, and what is still to pay.
-extern std::function<Task<>(QString jobId)> collectJob;
+
 // Money for a job; the amount is suggested, all that is owed when there is none.
 extern std::function<Task<>(QString jobId, std::optional<double> amount)> takePayment;
-extern std::function<Task<>(QString invoiceId)> takeInvoicePayment; // for a combined invoice
-// Pays for a job from the balance of a gift card, whose code it asks for.
-extern std::function<Task<>(QString jobId)> payWithGiftCard;
 // Takes back a job's invoice, whole or in part.
 extern std::function<Task<>(QString jobId)> creditJob;
 
-Task<> openCustomer(QString customerId);
-Task<> openDevice(QString deviceId);
+// The pages of a customer and of a device.
+extern std::function<Task<>(QString customerId)> openCustomer;
+extern std::function<Task<>(QString deviceId)> openDevice;
+extern std::function<Task<>(QString customerId)> bookAppointment;
 
 // To a job's customer: write a message; after a step of the repair, send it by itself where the shop wants
 // that; or only offer to write one.
