@@ -1,10 +1,14 @@
 #include "ui/frame/doors.h"
 #include "ui/checkin/check_in.h"
+#include "ui/counter/credit_note.h"
+#include "ui/counter/gift_cards.h"
+#include "ui/counter/sale_done.h"
 #include "ui/customers/customer_dialog.h"
 #include "ui/customers/device_dialog.h"
 #include "ui/documents/job_papers.h"
 #include "ui/exchange/import_wizard.h"
 #include "ui/exchange/save_backup.h"
+#include "ui/frame/global_search.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
 #include "ui/lock/pins.h"
@@ -25,6 +29,10 @@ void hangDoors() {
     startNewJob = checkInAndPrint;
     editCustomer = showCustomerDialog;
     editDevice = showDeviceDialog;
+    payWithGiftCard = payJobWithGiftCard;
+    creditJob = creditAJob;
+    showSaleDone = showSaleDoneDialog;
+    searchEverywhere = showGlobalSearch;
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;

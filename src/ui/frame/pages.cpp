@@ -1,5 +1,6 @@
 #include "ui/frame/pages.h"
 #include "data/store.h"
+#include "ui/counter/counter_page.h"
 #include "ui/frame/shortcuts.h"
 #include "ui/jobs/jobs_page.h"
 #include "ui/probing/usb_page.h"
@@ -32,6 +33,7 @@ static const PageRow rows[] = {
      .group = frontDesk,
      .icon = "point_of_sale",
      .label = trLater("Counter"),
+     .make = make<CounterPage>,
      .key = Qt::Key_3,
      .inMenu = true,
      .inNarrowBar = true,

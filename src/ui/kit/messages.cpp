@@ -49,7 +49,7 @@ Task<std::optional<QString>> promptText(TextQuestion question) {
 
 void snack(const QString& text) { snack(text, {}, {}); }
 
-void snack(const QString& message, const QString& actionLabel, std::function<void()> act) {
+void snack(const QString& message, const QString& actionLabel, std::function<void()> act, int seconds) {
     static Leave shown;
     shown();
     const auto content = [=](Leave leave) {
@@ -68,7 +68,7 @@ void snack(const QString& message, const QString& actionLabel, std::function<voi
     };
     if (!Window::current()) return;
     shown = openLayer(content, {.kind = LayerKind::note});
-    QTimer::singleShot(4000, [leave = shown] { leave(); });
+    QTimer::singleShot(1000 * seconds, [leave = shown] { leave(); });
 }
 
 QString friendlyError(std::exception_ptr error) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/job_lists.h"
+#include "ui/kit/element.h"
 #include "util/request.h"
 #include "util/task.h"
 
@@ -57,6 +58,29 @@ extern std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
 Task<> openCustomer(QString customerId);
 Task<> openDevice(QString deviceId);
 
+// The customer takes the device home: the signature, and what is still to pay.
+extern std::function<Task<>(QString jobId)> collectJob;
+// Pays for a job from the balance of a gift card, whose code it asks for.
+extern std::function<Task<>(QString jobId)> payWithGiftCard;
+// Takes back a job's invoice, whole or in part.
+extern std::function<Task<>(QString jobId)> creditJob;
+
+// Edits an entry of the price list, or makes a new one when no id is given, and gives its id.
+extern std::function<Task<std::optional<QString>>(QString itemId)> editPriceItem;
+// Ask for a line that isn't from the price list, or change one. They store nothing.
+struct LineQuestion {
+    std::optional<LineItem> line = {}; // none: a new one
+    bool withTax = true;               // whether its price includes the tax
+};
+extern std::function<Task<std::optional<LineItem>>(LineQuestion)> editLine;
+
+// What a new counter sale came to, with its receipt.
+extern std::function<Task<>(QString saleId)> showSaleDone;
+// The used devices that the shop bought in to resell, for the page of its purchases.
+extern std::function<Element()> usedDevices;
+
+extern std::function<Task<>()> searchEverywhere; // jobs and customers
+
 extern std::function<Task<std::optional<QString>>(QString name)> askNewPin; // stores nothing
 extern std::function<Task<bool>(QString name)> askToSignIn;                 // by their PIN
 extern std::function<Task<>()> showNewRecoveryCode; // makes one, and shows it this once
@@ -66,7 +90,7 @@ enum class ImportTarget { customers, stock };
 extern std::function<Task<>(std::optional<ImportTarget>)> importList;
 inline Task<> importCustomers() { return importList(ImportTarget::customers); }
 
-extern std::function<Task<>()> backupNow;                    // into the backups folder
+extern std::function<Task<>()> backupNow; // into the backups folder
 
 // For the pages that they are about; the functions above set them.
 extern Request<JobsWanted> jobsWanted;
