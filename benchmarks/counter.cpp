@@ -1,3 +1,4 @@
+#include "data/store.h"
 #include "support/big_shop.h"
 #include "support/figure.h"
 #include "ui/frame/shell.h"

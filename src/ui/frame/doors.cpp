@@ -14,6 +14,7 @@
 #include "ui/lock/pins.h"
 #include "ui/lock/recovery_code.h"
 #include "ui/shop/allowed.h"
+#include "ui/stock/used_devices.h"
 
 static Task<> checkInAndPrint(CheckInFor known) {
     if (!mayChangeData()) co_return;
@@ -32,6 +33,7 @@ void hangDoors() {
     payWithGiftCard = payJobWithGiftCard;
     creditJob = creditAJob;
     showSaleDone = showSaleDoneDialog;
+    usedDevices = usedDevicesView;
     searchEverywhere = showGlobalSearch;
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
