@@ -1,5 +1,6 @@
 #include "ui/frame/pages.h"
 #include "data/store.h"
+#include "ui/counter/counter_page.h"
 #include "ui/customers/customers_page.h"
 #include "ui/customers/devices_page.h"
 #include "ui/frame/shortcuts.h"
@@ -34,6 +35,7 @@ static const PageRow rows[] = {
      .group = frontDesk,
      .icon = "point_of_sale",
      .label = trLater("Counter"),
+     .make = make<CounterPage>,
      .key = Qt::Key_3,
      .inMenu = true,
      .inNarrowBar = true,
