@@ -9,6 +9,7 @@
 #include "ui/documents/job_papers.h"
 #include "ui/exchange/import_wizard.h"
 #include "ui/exchange/save_backup.h"
+#include "ui/frame/global_search.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
 #include "ui/job/job_page.h"
@@ -16,6 +17,7 @@
 #include "ui/job/payment_dialog.h"
 #include "ui/lock/pins.h"
 #include "ui/lock/recovery_code.h"
+#include "ui/settings/activity_log.h"
 #include "ui/shop/allowed.h"
 #include "ui/stock/item_picker.h"
 
@@ -34,6 +36,8 @@ void hangDoors() {
     startNewJob = checkInAndPrint;
     editCustomer = showCustomerDialog;
     editDevice = showDeviceDialog;
+    searchEverywhere = showGlobalSearch;
+    openActivityLog = showActivityLog;
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;

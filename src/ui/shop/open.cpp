@@ -14,6 +14,8 @@ std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
 std::function<Task<>(QString, MessageKind)> writeMessage;
 std::function<Task<>(QString, MessageKind)> tellCustomer;
 std::function<void(QString, MessageKind)> offerMessage;
+std::function<Task<>()> searchEverywhere;
+std::function<void()> openActivityLog;
 std::function<Task<std::optional<QString>>(QString)> askNewPin;
 std::function<Task<bool>(QString)> askToSignIn;
 std::function<Task<>()> showNewRecoveryCode;

@@ -79,6 +79,9 @@ extern std::function<Task<>(QString jobId, MessageKind)> writeMessage;
 extern std::function<Task<>(QString jobId, MessageKind)> tellCustomer;
 extern std::function<void(QString jobId, MessageKind)> offerMessage;
 
+extern std::function<Task<>()> searchEverywhere; // jobs and customers
+extern std::function<void()> openActivityLog;
+
 extern std::function<Task<std::optional<QString>>(QString name)> askNewPin; // stores nothing
 extern std::function<Task<bool>(QString name)> askToSignIn;                 // by their PIN
 extern std::function<Task<>()> showNewRecoveryCode; // makes one, and shows it this once
