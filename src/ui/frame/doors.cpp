@@ -25,6 +25,7 @@
 #include "ui/lock/recovery_code.h"
 #include "ui/messages/composer.h"
 #include "ui/messages/tell_customer.h"
+#include "ui/settings/activity_log.h"
 #include "ui/shop/allowed.h"
 #include "ui/stock/item_picker.h"
 #include "ui/stock/used_devices.h"
@@ -55,6 +56,7 @@ void hangDoors() {
     showSaleDone = showSaleDoneDialog;
     usedDevices = usedDevicesView;
     searchEverywhere = showGlobalSearch;
+    openActivityLog = showActivityLog;
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;

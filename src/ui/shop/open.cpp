@@ -19,6 +19,7 @@ std::function<Task<>(QString)> bookAppointment;
 std::function<Task<>(QString)> showSaleDone;
 std::function<Element()> usedDevices;
 std::function<Task<>()> searchEverywhere;
+std::function<void()> openActivityLog;
 std::function<Task<std::optional<QString>>(QString)> askNewPin;
 std::function<Task<bool>(QString)> askToSignIn;
 std::function<Task<>()> showNewRecoveryCode;

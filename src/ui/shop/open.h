@@ -99,6 +99,7 @@ extern std::function<Task<>(QString saleId)> showSaleDone;
 extern std::function<Element()> usedDevices;
 
 extern std::function<Task<>()> searchEverywhere; // jobs and customers
+extern std::function<void()> openActivityLog;
 
 extern std::function<Task<std::optional<QString>>(QString name)> askNewPin; // stores nothing
 extern std::function<Task<bool>(QString name)> askToSignIn;                 // by their PIN
