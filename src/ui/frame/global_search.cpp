@@ -83,10 +83,10 @@ private:
 
     Element rowOf(int index, Element badge, const QString& title, const QString& details,
                   Element atEnd = {}) {
-        return press(row({std::move(badge),
-                          column({text(title).font(14, theme::semibold).cut(), caption(details).cut()})
-                              .grow(),
-                          std::move(atEnd)}))
+        return press(
+                   row({std::move(badge),
+                        column({text(title).font(14, theme::semibold).cut(), caption(details).cut()}).grow(),
+                        std::move(atEnd)}))
             .padding(10, 7)
             .look({.fill = index == selected ? 0x14FFFFFFu : 0u, .radius = 12})
             .name(QString("result-%1").arg(index))

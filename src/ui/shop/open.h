@@ -3,6 +3,7 @@
 #include "data/job_lists.h"
 #include "models/choices.h"
 #include "models/device.h"
+#include "ui/kit/element.h"
 #include "util/request.h"
 #include "util/task.h"
 
@@ -83,6 +84,23 @@ extern std::function<Task<>(QString jobId, MessageKind)> writeMessage;
 extern std::function<Task<>(QString jobId, MessageKind)> tellCustomer;
 extern std::function<void(QString jobId, MessageKind)> offerMessage;
 
+// Edits an entry of the price list, or makes a new one when no id is given, and gives its id.
+extern std::function<Task<std::optional<QString>>(QString itemId)> editPriceItem;
+// Ask for a line that isn't from the price list, or change one. They store nothing.
+struct LineQuestion {
+    std::optional<LineItem> line = {}; // none: a new one
+    bool withTax = true;               // whether its price includes the tax
+};
+extern std::function<Task<std::optional<LineItem>>(LineQuestion)> editLine;
+
+// What a new counter sale came to, with its receipt.
+extern std::function<Task<>(QString saleId)> showSaleDone;
+// The used devices that the shop bought in to resell, for the page of its purchases.
+extern std::function<Element()> usedDevices;
+
+extern std::function<Task<>()> searchEverywhere; // jobs and customers
+extern std::function<void()> openActivityLog;
+
 extern std::function<Task<std::optional<QString>>(QString name)> askNewPin; // stores nothing
 extern std::function<Task<bool>(QString name)> askToSignIn;                 // by their PIN
 extern std::function<Task<>()> showNewRecoveryCode; // makes one, and shows it this once
@@ -105,18 +123,9 @@ inline Task<> importCustomers() { return importList(ImportTarget::customers); }
 
 extern std::function<Task<>()> backupNow; // into the backups folder
 
-// Edits an entry of the price list, or makes a new one when no id is given, and gives its id.
-extern std::function<Task<std::optional<QString>>(QString itemId)> editPriceItem;
-// Ask for a part or a service of the price list, those for this kind of device first: its id. A new one can be
-// made on the way.
+// Ask for a part or a service of the price list, those for this kind of device first: its id. A new one can
+// be made on the way.
 extern std::function<Task<std::optional<QString>>(std::optional<DeviceType>)> pickPriceItem;
-
-// Ask for a line that isn't from the price list, or change one. They store nothing.
-struct LineQuestion {
-    std::optional<LineItem> line = {}; // none: a new one
-    bool withTax = true;               // whether its price includes the tax
-};
-extern std::function<Task<std::optional<LineItem>>(LineQuestion)> editLine;
 
 // For the pages that they are about; the functions above set them.
 extern Request<JobsWanted> jobsWanted;
