@@ -1,6 +1,7 @@
 #include "ui/job/job_page.h"
 #include "data/store.h"
 #include "ui/job/check_in_tab.h"
+#include "ui/job/diagnose_tab.h"
 #include "ui/job/job_actions.h"
 #include "ui/job/next_step.h"
 #include "ui/job/overview_tab.h"
@@ -27,6 +28,7 @@ struct TabRow {
 constexpr TabRow tabRows[]{
     {JobTab::overview, trLater("Overview"), "article", overviewTab},
     {JobTab::checkIn, trLater("Check-in"), "how_to_reg", checkInTab},
+    {JobTab::diagnose, trLater("Diagnose"), "troubleshoot", diagnoseTab},
 };
 
 class JobPage : public View {

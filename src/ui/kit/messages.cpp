@@ -54,7 +54,7 @@ void snack(const QString& message, const QString& actionLabel, std::function<voi
     shown();
     const auto content = [=](Leave leave) {
         Elements parts{text(message).color(theme::black).maxWidth(480)};
-        if (act)
+        if (act) {
             parts.push_back(press(text(actionLabel).font(14, theme::semibold).color(theme::indigo))
                                 .padding(10, 6)
                                 .look({.radius = 8})
@@ -62,13 +62,20 @@ void snack(const QString& message, const QString& actionLabel, std::function<voi
                                     leave();
                                     act();
                                 }));
+            parts.push_back(press(icon("close", 18, theme::at(0.6, theme::black)))
+                                .padding(6)
+                                .look({.radius = 15})
+                                .room(7)
+                                .tip(tr("Close"))
+                                .onTap([leave] { leave(); }));
+        }
         return box(row(std::move(parts)).gap(16))
             .look({.fill = theme::white, .radius = 12})
             .padding(act ? QMargins(16, 8, 8, 8) : QMargins(16, 14, 16, 14));
     };
     if (!Window::current()) return;
     shown = openLayer(content, {.kind = LayerKind::note});
-    QTimer::singleShot(4000, [leave = shown] { leave(); });
+    if (!act) QTimer::singleShot(4000, [leave = shown] { leave(); }); // a way back isn't taken away
 }
 
 QString friendlyError(std::exception_ptr error) {

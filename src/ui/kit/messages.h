@@ -28,7 +28,8 @@ struct TextQuestion {
 // The text exactly as typed, or none when the dialog was left without confirming.
 Task<std::optional<QString>> promptText(TextQuestion question);
 
-// Shows a short message for 4 seconds in place of the one on screen, perhaps with an action such as "Undo".
+// Shows a short message in place of the one on screen: for 4 seconds, or with an action such as "Undo" until
+// it is used or closed.
 void snack(const QString& text);
 void snack(const QString& text, const QString& actionLabel, std::function<void()> action);
 

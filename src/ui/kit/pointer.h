@@ -15,6 +15,7 @@ struct PointerAt {
 struct PointerAreaSpec : Spec {
     Element child;
     std::function<void(const PointerAt&)> down, moved, up;
+    std::function<void(const PointerAt&, double)> turned;
     QString label;
     std::unique_ptr<Node> create() const override;
 };
@@ -32,6 +33,10 @@ public:
     }
     PointerArea& onUp(Told v) {
         return set([&] { data().up = std::move(v); });
+    }
+    // The wheel, or two fingers: how many notches up.
+    PointerArea& onWheel(std::function<void(const PointerAt&, double)> v) {
+        return set([&] { data().turned = std::move(v); });
     }
     PointerArea& label(const QString& v) {
         return set([&] { data().label = v; });
