@@ -54,21 +54,27 @@ void snack(const QString& message, const QString& actionLabel, std::function<voi
     shown();
     const auto content = [=](Leave leave) {
         Elements parts{text(message).color(theme::black).maxWidth(480)};
-        if (act)
-            parts.push_back(press(text(actionLabel).font(14, theme::semibold).color(theme::indigo))
-                                .padding(10, 6)
-                                .look({.radius = 8})
-                                .onTap([=] {
-                                    leave();
-                                    act();
-                                }));
+        if (act) {
+            const auto take = [=] {
+                leave();
+                act();
+            };
+            const auto cross = press(icon("close", 18, theme::at(0.6, theme::black))).tip(tr("Close"));
+            parts.push_back(row({press(text(actionLabel).font(14, theme::semibold).color(theme::indigo))
+                                     .padding(10, 6)
+                                     .look({.radius = 8})
+                                     .onTap(take),
+                                 Press(cross).padding(8).look({.radius = 17}).onTap(leave)})
+                                .gap(0));
+        }
         return box(row(std::move(parts)).gap(16))
             .look({.fill = theme::white, .radius = 12})
             .padding(act ? QMargins(16, 8, 8, 8) : QMargins(16, 14, 16, 14));
     };
     if (!Window::current()) return;
     shown = openLayer(content, {.kind = LayerKind::note});
-    QTimer::singleShot(4000, [leave = shown] { leave(); });
+    // Whoever may want to take something back isn't hurried.
+    if (!act) QTimer::singleShot(4000, [leave = shown] { leave(); });
 }
 
 QString friendlyError(std::exception_ptr error) {

@@ -28,7 +28,8 @@ struct TextQuestion {
 // The text exactly as typed, or none when the dialog was left without confirming.
 Task<std::optional<QString>> promptText(TextQuestion question);
 
-// Shows a short message for 4 seconds in place of the one on screen, perhaps with an action such as "Undo".
+// Shows a short message for 4 seconds in place of the one on screen. With an action, such as "Undo", it stays
+// until it is used, closed or replaced.
 void snack(const QString& text);
 void snack(const QString& text, const QString& actionLabel, std::function<void()> action);
 
