@@ -17,8 +17,11 @@
 #include "ui/job/payment_dialog.h"
 #include "ui/lock/pins.h"
 #include "ui/lock/recovery_code.h"
+#include "ui/messages/composer.h"
+#include "ui/messages/tell_customer.h"
 #include "ui/settings/activity_log.h"
 #include "ui/shop/allowed.h"
+#include "ui/shop/appointment_dialog.h"
 #include "ui/stock/item_picker.h"
 
 static Task<> checkInAndPrint(CheckInFor known) {
@@ -36,8 +39,12 @@ void hangDoors() {
     startNewJob = checkInAndPrint;
     editCustomer = showCustomerDialog;
     editDevice = showDeviceDialog;
+    bookAppointment = [](const QString& customerId) { return showAppointmentDialog(customerId); };
     searchEverywhere = showGlobalSearch;
     openActivityLog = showActivityLog;
+    writeMessage = showComposer;
+    tellCustomer = tellTheCustomer;
+    offerMessage = [](const QString& jobId, MessageKind kind) { offerToWrite(jobId, kind); };
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;

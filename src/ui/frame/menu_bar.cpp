@@ -36,7 +36,15 @@ std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
     const bool inRepair = job && (job->status == JobStatus::repairing || job->status == JobStatus::testing);
     menus.push_back({tr("Job"),
                      {{tr("Mark ready"), appKey(Qt::Key_R),
-                       action([id] { return changeStatus(id, JobStatus::ready); }), inRepair}}});
+                       action([id] { return changeStatus(id, JobStatus::ready); }), inRepair},
+                      {tr("Message customer…"),
+                       {},
+                       action([id] { return writeMessage(id, MessageKind::custom); }),
+                       job != nullptr},
+                      {tr("Send quote again"),
+                       {},
+                       action([id] { return writeMessage(id, MessageKind::quote); }),
+                       job && job->status == JobStatus::awaitingApproval}}});
 
     std::vector<Command> view{
         {frame.sidebarShown ? tr("Hide sidebar") : tr("Show sidebar"), sidebarKey(), frame.toggleSidebar},

@@ -9,6 +9,9 @@
 // a question with a red one.
 enum class ButtonStyle { filled, soft, outlined, plain, danger, risky };
 
+// In place of a button's icon: what it started still goes on.
+constexpr char working[] = "working";
+
 Press buttonLook(ButtonStyle style, const QString& label, const QString& icon);
 
 template <class F> Press filledButton(const QString& label, F tap, const QString& icon = {}) {

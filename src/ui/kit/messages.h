@@ -31,6 +31,8 @@ Task<std::optional<QString>> promptText(TextQuestion question);
 // Shows a short message for 4 seconds in place of the one on screen, perhaps with an action such as "Undo".
 void snack(const QString& text);
 void snack(const QString& text, const QString& actionLabel, std::function<void()> action);
+// The same, but it stays until it is taken, closed or replaced.
+void offer(const QString& text, const QString& actionLabel, std::function<void()> action);
 
 // A sentence that somebody at the counter can act on; the error itself goes to the debug log.
 QString friendlyError(std::exception_ptr error);

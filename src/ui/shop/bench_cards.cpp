@@ -51,6 +51,11 @@ Element count(const QList<BenchJob>& jobs, QRgb color) {
     return when(!jobs.isEmpty(), [&] { return pill(QString::number(jobs.size()), color); });
 }
 
+Element rowsFor(const QList<BenchJob>& jobs, std::function<Press(const BenchJob&)> button) {
+    return rowsOf(each(jobs.first(std::min(mostRows, jobs.size())),
+                       [&](const BenchJob& bench) { return benchRow(bench, button(bench)); }));
+}
+
 // --- On the benches ---
 
 Element counts(const QList<Stage>& stages) {
@@ -159,12 +164,9 @@ Element myQueueCard(const TodayModel& today) {
             return smallButton(tr("Start"), [id] { return changeStatus(id, JobStatus::repairing); });
         return smallButton(tr("Open"), [id] { openJob(id); });
     };
-    Elements all;
-    for (const BenchJob& bench : rest.first(std::min(mostRows, rest.size())))
-        all.push_back(benchRow(bench, button(bench)));
-    if (rest.isEmpty()) all.push_back(quietLine(tr("Nothing else waiting for you.")));
-    // Those without a promise come last.
-    if (!rest.isEmpty() && rest.first().job->promisedAt)
+    if (rest.isEmpty()) return card(tr("My queue"), {}, {quietLine(tr("Nothing else waiting for you."))});
+    Elements all{rowsFor(rest, button)};
+    if (rest.first().job->promisedAt) // those without a promise come last
         all.push_back(padded({0, 4, 0, 0}, aboutLine(tr("Next promise {date}",
                                                         {{"date", fmtDate(*rest.first().job->promisedAt)}}))));
     return card(tr("My queue"), count(rest, theme::lavender), std::move(all));
@@ -172,9 +174,7 @@ Element myQueueCard(const TodayModel& today) {
 
 Element unassignedCard(const TodayModel& today) {
     const auto& jobs = today.unassigned;
-    Elements all;
-    for (const BenchJob& bench : jobs.first(std::min(mostRows, jobs.size())))
-        all.push_back(benchRow(bench, actionButton(bench)));
-    if (jobs.isEmpty()) all.push_back(quietLine(tr("Every job has someone on it.")));
-    return card(tr("Nobody on it yet"), count(jobs, amber), std::move(all));
+    const Element rows = jobs.isEmpty() ? Element(quietLine(tr("Every job has someone on it.")))
+                                        : rowsFor(jobs, actionButton);
+    return card(tr("Nobody on it yet"), count(jobs, amber), {rows});
 }

@@ -61,3 +61,5 @@ Element wordsAndButtons(Element front, Elements words, Elements buttons) {
         return row({front, column({said, below}).gap(8).grow()}).across(Across::start);
     });
 }
+
+Element rowsOf(Elements rows) { return column(std::move(rows)).padding({0, -8, 0, 0}); }

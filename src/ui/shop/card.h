@@ -32,6 +32,8 @@ Press callButton(const Job& job); // rings its customer
 
 // Words with buttons beside them, or below where there is little room.
 Element wordsAndButtons(Element front, Elements words, Elements buttons);
+// Rows below a title, where the room of their own is enough.
+Element rowsOf(Elements rows);
 // A row of a card that can be pressed, also between its buttons.
 template <class F> Press rowOf(Element content, F tap) {
     return press(std::move(content)).padding(0, 8).reach(10).look({.radius = 12}).onTap(std::move(tap));

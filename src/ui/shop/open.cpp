@@ -14,6 +14,7 @@ std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
 std::function<Task<>(QString, MessageKind)> writeMessage;
 std::function<Task<>(QString, MessageKind)> tellCustomer;
 std::function<void(QString, MessageKind)> offerMessage;
+std::function<Task<>(QString)> bookAppointment;
 std::function<Task<>()> searchEverywhere;
 std::function<void()> openActivityLog;
 std::function<Task<std::optional<QString>>(QString)> askNewPin;

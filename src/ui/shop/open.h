@@ -72,6 +72,7 @@ extern std::function<Task<>(QString jobId)> creditJob;
 
 Task<> openCustomer(QString customerId);
 Task<> openDevice(QString deviceId);
+extern std::function<Task<>(QString customerId)> bookAppointment;
 
 // To a job's customer: write a message; after a step of the repair, send it by itself where the shop wants
 // that; or only offer to write one.

@@ -26,7 +26,7 @@ Element notice(NoticeParts parts) {
 
 Element whatsNewNotice() {
     if (!whatsNewDue(*store)) return {};
-    return notice({.icon = "new_releases",
+    return notice({.icon = "auto_awesome",
                    .color = theme::lavender,
                    .words = tr("What's new in {version}", {{"version", releaseNotes().first().version}}),
                    .act = showWhatsNew});

@@ -25,7 +25,7 @@ Element stageRow(const Stage& stage, int most) {
 
 Element figure(const QString& value, const QString& caption, QRgb color = theme::white) {
     return column({text(value).font(20, theme::semibold, -0.3).lineHeight(1.3).color(color),
-                   text(caption).font(12).lineHeight(1.3).color(theme::secondary)})
+                   text(caption).font(12, theme::regular, -0.2).lineHeight(1.33).color(theme::secondary)})
         .grow();
 }
 
@@ -43,6 +43,7 @@ Element stagesCard(const TodayModel& today) {
     rows.push_back(row({figure(days, tr("Check-in to ready, this month")),
                         figure(QString::number(late), tr("Late repairs this month"),
                                late ? 0xFFFF8A93 : theme::white)})
+                       .gap(8)
                        .across(Across::start));
     return card(tr("Jobs by stage"), caption(tr("{n} in the shop", {{"n", all}})), std::move(rows));
 }

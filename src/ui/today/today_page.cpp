@@ -75,7 +75,7 @@ Element cardRow(bool wide, std::vector<Cell> cells) {
 
 Element TodayPage::cards(const TodayModel& today, Time now) const {
     const bool wide = isWide();
-    const Element urgent = column({needsCard(today), selfCheckInCard(), receiptsToSendCard(), gettingStartedCard()})
+    const Element urgent = column({needsCard(today), selfCheckInCard(), appointmentsCard(now), receiptsToSendCard(), gettingStartedCard()})
                              .gap(gap);
     const Element ready = showsReadyCard ? readyCard(today) : Element();
     const Element stages = stagesCard(today), benches = benchesCard(today), waiting = waitingCard(today, now),

@@ -49,8 +49,12 @@ Element waitingCard(const TodayModel& today, Time now) {
     const auto& quotes = today.waitingQuotes;
     const int count = int(quotes.size()), more = count - mostRows;
     Elements all;
-    for (int i = 0; i < std::min(count, mostRows); ++i) all.push_back(quoteRow(*quotes[size_t(i)], now));
-    if (!count) all.push_back(quietLine(tr("No quotes waiting for an answer.")));
+    Elements rows;
+    for (int i = 0; i < std::min(count, mostRows); ++i) rows.push_back(quoteRow(*quotes[size_t(i)], now));
+    if (count)
+        all.push_back(rowsOf(std::move(rows)));
+    else
+        all.push_back(quietLine(tr("No quotes waiting for an answer.")));
     if (more > 0)
         all.push_back(row({textButton(trn(more, "1 more in Jobs", "{n} more in Jobs"),
                                       [] { openJobs(JobFilter::approval); })
