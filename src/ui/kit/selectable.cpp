@@ -28,9 +28,11 @@ public:
         const QFont font = theme::font(wanted.size * oversize, wanted.weight);
         color = wanted.color;
         step = wanted.size * 1.45 * theme::textScale();
-        if (layout.text() == wanted.text && layout.font() == font) return update();
+        QString lines = wanted.text;
+        lines.replace(u'\n', QChar::LineSeparator);
+        if (layout.text() == lines && layout.font() == font) return update();
         layout.setFont(font);
-        layout.setText(wanted.text);
+        layout.setText(lines);
         from = to = 0;
         update();
     }
@@ -102,8 +104,9 @@ private:
     }
     // What is selected, else all of it.
     void copy() {
-        const QString part = layout.text().mid(std::min(from, to), std::abs(to - from));
-        QGuiApplication::clipboard()->setText(part.isEmpty() ? layout.text() : part);
+        QString part = from == to ? layout.text() : layout.text().mid(std::min(from, to), std::abs(to - from));
+        part.replace(QChar::LineSeparator, u'\n');
+        QGuiApplication::clipboard()->setText(part);
     }
     static QString tr(const char* text) { return ::tr(text); }
 

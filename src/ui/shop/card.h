@@ -17,7 +17,8 @@ Text quietLine(const QString& words); // what a card says when there is nothing
 Text nameLine(const QString& words);  // semibold, in one line
 Text aboutLine(const QString& words); // small and grey, in one line
 // In one line, and smaller where there is little room.
-Element fitting(const QString& words, double size, int weight, QRgb color = theme::white);
+Element fitting(const QString& words, double size, int weight, QRgb color = theme::white,
+                Qt::Alignment align = Qt::AlignLeft);
 
 Element colorStrip(QRgb color); // what a row is about, at its left edge
 Element personDisc(const QString& person);

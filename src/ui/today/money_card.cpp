@@ -76,7 +76,7 @@ private:
         if (isEmpty(days)) {
             const QString nothing =
                 shown == Shown::repairs ? tr("No repairs made ready yet") : tr("No payments yet");
-            return stack({drawing(AreaChart{days, earlier}).height(height), centered(quietLine(nothing))})
+            return stack({drawing(AreaChart{days, earlier}).height(height), centered(quietLine(nothing)).padding({0, 0, 0, 28})})
                 .height(height);
         }
         const double top = std::max(*std::ranges::max_element(days), *std::ranges::max_element(earlier));
@@ -87,7 +87,9 @@ private:
                 where ? dayAt(where->at.x(), where->area.width(), int(money.days.size())) : std::nullopt;
             if (std::exchange(pointedAt, day) != day) refresh();
         };
-        return pointerArea(drawing(picture).height(height)).onHover(point).onDown(point).label(inWords(days));
+        return pointerArea(drawing(picture).height(height)).onHover(point).onDown(point)
+            .label(inWords(days))
+            .name("money-chart");
     }
     Time dayOf(int place) const { return money.now.plusDays(place - int(money.days.size()) + 1); }
     QString inWords(const QList<double>& days) const {

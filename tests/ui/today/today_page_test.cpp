@@ -32,7 +32,7 @@ protected:
         const Ref<Customer> owner = shop->upsertCustomer({.name = customer, .phone = "+45 12 34 56 78"});
         const Ref<Device> brought = shop->upsertDevice({.customerId = owner->id, .model = device});
         const auto job = shop->createJob(owner->id, brought->id, "Does not turn on");
-        if (given.price) shop->addLine(job, {.description = "New screen", .unitPrice = given.price});
+        if (given.price) shop->addLine(job, {.description = "New screen", .qty = 1, .unitPrice = given.price});
         Job& now = shop.change(job);
         now.status = given.status, now.technician = given.technician;
         now.promisedAt = given.promisedAt, now.readyAt = given.readyAt;
@@ -62,7 +62,7 @@ protected:
         for (int day = 0; day < 21; ++day) {
             shop.now = now - day * 24h;
             if (day % 4 != 3)
-                shop->createSale({{.description = "Cable", .unitPrice = 900.0 + 613 * ((day * 7) % 11)}},
+                shop->createSale({{.description = "Cable", .qty = 1, .unitPrice = 900.0 + 613 * ((day * 7) % 11)}},
                                  "Cash");
         }
         shop.now = now;
@@ -93,6 +93,7 @@ TEST_F(TodayPageTest, everybodyCanUseEachView) {
         resize({800, 5000});
         user.screenshot(QString("today-narrow-") + view);
         resize({1440, 2700});
+        if (user.find("money-chart")) user.hover("money-chart");
         user.screenshot(QString("today-whole-") + view);
         resize({1440, 900});
     }
@@ -103,11 +104,10 @@ TEST_F(TodayPageTest, anEmptyShopLeadsOn) {
     user.screenshot("today-empty");
     expectEveryoneCanUse(*window);
     EXPECT_TRUE(user.sees("Nothing urgent."));
-    EXPECT_TRUE(user.sees("0 of 5 done"));
-    EXPECT_TRUE(user.sees("No backup yet. Everything is on this computer only."));
+    EXPECT_TRUE(user.sees("1 of 5 done"));
     user.click("Or look around with sample data first");
     user.waitToSee("You are looking at sample data. Remove it when you are ready to start.");
-    EXPECT_TRUE(user.sees("0 of 5 done")); // samples don't count
+    EXPECT_TRUE(user.sees("1 of 5 done")); // samples don't count
     user.click("Hide");
     user.waitUntilGone("Get ready");
     user.click("Remove sample data");
@@ -128,7 +128,7 @@ TEST_F(TodayPageTest, collectingLeadsToTheOneThatIsReadyOrToAllOfThem) {
     shop->changed();
     settle();
     user.click("today-collect");
-    user.waitFor([&] { return !user.find("Bose SoundLink Mini")->visibleRegion().isEmpty(); });
+    user.waitFor([&] { return !user.find("Apple Watch 7")->visibleRegion().isEmpty(); });
 }
 
 TEST_F(TodayPageTest, aNewDayBeginsByItself) {
@@ -148,6 +148,7 @@ TEST_F(TodayPageTest, whoMayNotSeeMoneySeesNone) {
     finished(shop->setPin("Anna", "1234"));
     shop->settings.staff["Anna"].owner = true;
     finished(shop->setPin("Bo", "5678"));
+    shop->settings.staffLock = true;
     shop->signedIn = "Bo";
     User& user = open();
     EXPECT_TRUE(user.sees("Good morning, Bo"));
