@@ -64,7 +64,8 @@ private:
         if (time) move(form->at.date(), *time);
     }
     void move(QDate day, QTime time) {
-        form.set(&Appointment::at, Time::local(day.year(), day.month(), day.day(), time.hour(), time.minute()));
+        form.set(&Appointment::at,
+                 Time::local(day.year(), day.month(), day.day(), time.hour(), time.minute()));
     }
 
     std::shared_ptr<const Appointment> stored() const override { return store->find<Appointment>(id); }

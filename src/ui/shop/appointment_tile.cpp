@@ -26,8 +26,8 @@ Task<> customerIsHere(QString appointmentId) {
 }
 
 Task<> cancel(QString appointmentId) {
-    const bool sure = co_await confirm(
-        {.title = tr("Cancel the appointment?"), .confirmLabel = tr("Cancel appointment")});
+    const bool sure =
+        co_await confirm({.title = tr("Cancel the appointment?"), .confirmLabel = tr("Cancel appointment")});
     if (!sure) co_return;
     edit([&](AppStore& shop) {
         if (const auto now = shop.find<Appointment>(appointmentId)) shop.cancelAppointment(now);
@@ -37,8 +37,7 @@ Task<> cancel(QString appointmentId) {
 void showMore(const QString& id, const QString& customerId) {
     MenuItems items;
     if (store->customer(customerId))
-        items.push_back(
-            {tr("Change"), [=] { return showAppointmentDialog(customerId, id); }, "edit"});
+        items.push_back({tr("Change"), [=] { return showAppointmentDialog(customerId, id); }, "edit"});
     items.push_back({tr("Cancel appointment"), [id] { return cancel(id); }, "event_busy"});
     showMenu(std::move(items));
 }

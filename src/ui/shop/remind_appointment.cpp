@@ -41,7 +41,9 @@ Task<std::optional<Way>> chooseWay(Reminder reminder) {
 void copy(const QString& text) { QGuiApplication::clipboard()->setText(text); }
 
 // Whether an outside program took it.
-bool openOutside(const QString& address) { return QDesktopServices::openUrl(QUrl(address, QUrl::StrictMode)); }
+bool openOutside(const QString& address) {
+    return QDesktopServices::openUrl(QUrl(address, QUrl::StrictMode));
+}
 
 // Whether it is on its way.
 Task<bool> send(Reminder reminder, Way way) {

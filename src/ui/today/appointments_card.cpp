@@ -27,9 +27,9 @@ Element appointmentsCard(Time now) {
     Elements all{count ? withLines(std::move(today))
                        : padded({0, 8, 0, 8}, quietLine(tr("No appointments today.")))};
     if (!later.empty())
-        all.push_back(column({space(10),
-                              heading(tr("Coming days")).font(13, theme::semibold).color(theme::secondary),
-                              withLines(std::move(later))}));
+        all.push_back(
+            column({space(10), heading(tr("Coming days")).font(13, theme::semibold).color(theme::secondary),
+                    withLines(std::move(later))}));
     return listCard(tr("Appointments"), pill(QString::number(count), theme::lavender),
                     {column(std::move(all))});
 }

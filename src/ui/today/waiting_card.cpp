@@ -2,9 +2,9 @@
 #include "data/store.h"
 #include "models/format.h"
 #include "ui/kit/labels.h"
+#include "ui/shop/card.h"
 #include "ui/shop/open.h"
 #include "ui/shop/quote_answer.h"
-#include "ui/shop/card.h"
 #include "ui/today/cards.h"
 
 namespace {
@@ -22,8 +22,10 @@ QString sinceWhen(const Job& job, Time now) {
 Element quoteRow(const Job& job, Time now) {
     const bool expired = job.quoteExpired(store->settings, now);
     const QString amount = fmtMoney(job.totals(store->settings).gross);
-    return rowOf(column({nameLine(customerName(*store, job)), aboutLine(deviceName(*store, job) + " · " + amount),
-                         aboutLine(sinceWhen(job, now)).color(expired ? 0xFFFFA94D : theme::secondary), space(8),
+    return rowOf(column({nameLine(customerName(*store, job)),
+                         aboutLine(deviceName(*store, job) + " · " + amount),
+                         aboutLine(sinceWhen(job, now)).color(expired ? 0xFFFFA94D : theme::secondary),
+                         space(8),
                          wrap({callButton(job), smallButton(tr("Customer said yes"),
                                                             [id = job.id] { return customerSaidYes(id); })})
                              .gap(8, 6)}),

@@ -32,7 +32,8 @@ protected:
         const Ref<Customer> owner = shop->upsertCustomer({.name = customer, .phone = "+45 12 34 56 78"});
         const Ref<Device> brought = shop->upsertDevice({.customerId = owner->id, .model = device});
         const auto job = shop->createJob(owner->id, brought->id, "Does not turn on");
-        if (given.price) shop->addLine(job, {.description = "New screen", .qty = 1, .unitPrice = given.price});
+        if (given.price)
+            shop->addLine(job, {.description = "New screen", .qty = 1, .unitPrice = given.price});
         Job& now = shop.change(job);
         now.status = given.status, now.technician = given.technician;
         now.promisedAt = given.promisedAt, now.readyAt = given.readyAt;
@@ -62,8 +63,9 @@ protected:
         for (int day = 0; day < 21; ++day) {
             shop.now = now - day * 24h;
             if (day % 4 != 3)
-                shop->createSale({{.description = "Cable", .qty = 1, .unitPrice = 900.0 + 613 * ((day * 7) % 11)}},
-                                 "Cash");
+                shop->createSale(
+                    {{.description = "Cable", .qty = 1, .unitPrice = 900.0 + 613 * ((day * 7) % 11)}},
+                    "Cash");
         }
         shop.now = now;
         shop->settings.monthlyGoal = 110000;
