@@ -27,6 +27,7 @@
 #include "ui/messages/tell_customer.h"
 #include "ui/settings/activity_log.h"
 #include "ui/shop/allowed.h"
+#include "ui/shop/appointment_dialog.h"
 #include "ui/stock/item_picker.h"
 #include "ui/stock/used_devices.h"
 
@@ -57,6 +58,7 @@ void hangDoors() {
     usedDevices = usedDevicesView;
     searchEverywhere = showGlobalSearch;
     openActivityLog = showActivityLog;
+    bookAppointment = [](const QString& customerId) { return showAppointmentDialog(customerId); };
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;
