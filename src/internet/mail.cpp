@@ -2,6 +2,7 @@
 
 #include "internet/transfer.h"
 
+#include <QDateTime>
 #include <QLocale>
 #include <QRegularExpression>
 #include <QUrl>

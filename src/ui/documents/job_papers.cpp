@@ -4,15 +4,20 @@
 #include "ui/documents/reports.h"
 #include "ui/kit/messages.h"
 
+Task<FinishedDocument> jobPaper(Job job, JobDoc doc) {
+    FinishedDocument document{.fileName = fileNameOf(doc, job),
+                              .format = formatOf(doc, store->settings),
+                              .title = tr(textOf(doc).title)};
+    document.pdf = co_await reports().build(doc, job);
+    co_return document;
+}
+
 // What went wrong, or nothing.
 static Task<QString> preview(QString jobId, JobDoc doc) {
     try {
         const Ref<Job> job = store->job(jobId);
         if (!job) co_return QString();
-        FinishedDocument document{.fileName = fileNameOf(doc, *job),
-                                  .format = formatOf(doc, store->settings),
-                                  .title = tr(textOf(doc).title)};
-        document.pdf = co_await reports().build(doc, *job);
+        const FinishedDocument document = co_await jobPaper(*job, doc);
         co_await previewDocument(document);
         co_return QString();
     } catch (const std::exception&) {

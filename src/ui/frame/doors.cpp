@@ -1,4 +1,5 @@
 #include "ui/frame/doors.h"
+#include "ui/assistant/ask_dialog.h"
 #include "ui/checkin/check_in.h"
 #include "ui/customers/customer_dialog.h"
 #include "ui/customers/device_dialog.h"
@@ -34,5 +35,6 @@ void hangDoors() {
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;
     importList = showImportWizard;
+    askAboutShop = showAskDialog;
     backupNow = saveBackup;
 }

@@ -3,6 +3,7 @@
 #include "ui/frame/shortcuts.h"
 #include "ui/jobs/jobs_page.h"
 #include "ui/probing/usb_page.h"
+#include "ui/reports/reports_page.h"
 #include "ui/settings/settings_page.h"
 
 template <class Page> static Element make() { return view<Page>(); }
@@ -60,6 +61,7 @@ static const PageRow rows[] = {
      .group = business,
      .icon = "description",
      .label = trLater("Reports"),
+     .make = make<ReportsPage>,
      .needs = Permission::reports},
     {.page = benchPage, .group = tools, .icon = "handyman", .label = trLater("Bench"), .inMenu = true},
     {.page = schematicsPage,

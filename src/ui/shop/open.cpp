@@ -14,6 +14,8 @@ std::function<Task<std::optional<QString>>(QString)> askNewPin;
 std::function<Task<bool>(QString)> askToSignIn;
 std::function<Task<>()> showNewRecoveryCode;
 std::function<Task<>(std::optional<ImportTarget>)> importList;
+std::function<Task<>()> askAboutShop;
+std::function<Element(Time, Time)> hoursWorked;
 std::function<Task<>()> backupNow;
 
 Request<JobsWanted> jobsWanted;

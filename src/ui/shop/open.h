@@ -2,8 +2,10 @@
 
 #include "data/job_lists.h"
 #include "models/choices.h"
+#include "ui/kit/element.h"
 #include "util/request.h"
 #include "util/task.h"
+#include "util/time.h"
 
 #include <functional>
 
@@ -72,6 +74,10 @@ extern std::function<Task<>()> showNewRecoveryCode; // makes one, and shows it t
 enum class ImportTarget { customers, stock };
 extern std::function<Task<>(std::optional<ImportTarget>)> importList;
 inline Task<> importCustomers() { return importList(ImportTarget::customers); }
+
+extern std::function<Task<>()> askAboutShop; // put to the assistant, in the person's own words
+// The hours that everybody worked from one time until before another, to stand on a page.
+extern std::function<Element(Time from, Time to)> hoursWorked;
 
 extern std::function<Task<>()> backupNow; // into the backups folder
 
