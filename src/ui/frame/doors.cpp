@@ -1,4 +1,5 @@
 #include "ui/frame/doors.h"
+#include "ui/assistant/ask_dialog.h"
 #include "ui/bench/add_manual.h"
 #include "ui/bench/bench_page.h"
 #include "ui/bench/open_board.h"
@@ -68,6 +69,7 @@ void hangDoors() {
     openSampleBoard = showSampleBoard;
     addManual = showAddManual;
     importList = showImportWizard;
+    askAboutShop = showAskDialog;
     backupNow = saveBackup;
     takePayment = showPaymentDialog;
     takeInvoicePayment = showInvoicePaymentDialog;
