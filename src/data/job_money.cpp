@@ -2,7 +2,7 @@
 #include "models/settings.h"
 #include "util/money.h"
 
-double costOf(const Job& job) {
+static double costOf(const Job& job) {
     double cost = 0;
     for (const LineItem& line : job.lineItems) cost += line.qty * line.unitCost;
     return cost;
@@ -18,8 +18,12 @@ std::optional<Margin> marginOf(const Job& job, const AppSettings& settings) {
     return margin;
 }
 
+double netPriceOf(const Job& job, const LineItem& line, const AppSettings& settings) {
+    return Totals::of(job.pricesIncludeTax.value_or(settings.pricesIncludeTax), line.unitPrice,
+                      job.taxRate.value_or(settings.taxRate))
+        .net;
+}
+
 bool isBelowCost(const Job& job, const LineItem& line, const AppSettings& settings) {
-    const Totals now = job.totals(settings);
-    const double net = Totals::of(now.includesTax, line.unitPrice, now.rate).net;
-    return line.unitCost > 0 && net < line.unitCost - moneyTolerance;
+    return line.unitCost > 0 && netPriceOf(job, line, settings) < line.unitCost - moneyTolerance;
 }

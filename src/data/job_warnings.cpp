@@ -1,4 +1,5 @@
 #include "data/job_warnings.h"
+#include "data/job_money.h"
 #include "models/format.h"
 #include "util/money.h"
 
@@ -17,38 +18,29 @@ static void warnOfWarranty(std::vector<JobWarning>& all, const Job& job, const A
     if (!earlier || !isOpen(job.status)) return;
     const auto until = shop.warrantyEnd(earlier);
     const QString text =
-        until ? tr("Possible warranty return: {job} was collected {date}, warranty until {until}.",
-                   {{"job", earlier->number},
-                    {"date", fmtDate(*earlier->completedAt)},
-                    {"until", fmtDate(*until)}})
-              : tr("Possible warranty return: this device was repaired on {job}.",
-                   {{"job", earlier->number}});
+        until
+            ? tr("Possible warranty return: {job} was collected {date}, warranty until {until}.",
+                 {{"job", earlier->number},
+                  {"date", fmtDate(*earlier->completedAt)},
+                  {"until", fmtDate(*until)}})
+            : tr("Possible warranty return: this device was repaired on {job}.", {{"job", earlier->number}});
     all.push_back({WarningKind::warrantyReturn, text, earlier->id});
 }
 
 static void warnOfPrices(std::vector<JobWarning>& all, const Job& job, const AppSettings& settings) {
-    const bool withTax = job.pricesIncludeTax.value_or(settings.pricesIncludeTax);
-    const double rate = 1 + job.taxRate.value_or(settings.taxRate) / 100;
-    double cost = 0;
-    for (const LineItem& line : job.lineItems) {
-        cost += line.qty * line.unitCost;
-        const double net = withTax && rate > 0 ? line.unitPrice / rate : line.unitPrice;
-        if (line.unitCost > 0 && net < line.unitCost - moneyTolerance)
-            all.push_back({WarningKind::belowCost,
-                           tr("{item} is priced below cost: {price} before {tax}, cost {cost}.",
-                              {{"item", line.description},
-                               {"price", fmtMoney(net)},
-                               {"tax", settings.taxLabel()},
-                               {"cost", fmtMoney(line.unitCost)}})});
-    }
-    const double net = job.totals(settings).net;
-    if (settings.minMarginPercent <= 0 || cost <= 0 || net <= 0) return;
-    const double margin = (net - cost) / net * 100;
-    if (margin < settings.minMarginPercent)
-        all.push_back({WarningKind::lowMargin,
-                       tr("Margin is {percent}%, below your minimum of {min}%.",
-                          {{"percent", QString::number(std::round(margin), 'f', 0)},
-                           {"min", fmtNum(settings.minMarginPercent)}})});
+    for (const LineItem& line : job.lineItems)
+        if (isBelowCost(job, line, settings))
+            all.push_back(
+                {WarningKind::belowCost, tr("{item} is priced below cost: {price} before {tax}, cost {cost}.",
+                                            {{"item", line.description},
+                                             {"price", fmtMoney(netPriceOf(job, line, settings))},
+                                             {"tax", settings.taxLabel()},
+                                             {"cost", fmtMoney(line.unitCost)}})});
+    if (const auto margin = marginOf(job, settings); margin && margin->isLow)
+        all.push_back(
+            {WarningKind::lowMargin, tr("Margin is {percent}%, below your minimum of {min}%.",
+                                        {{"percent", QString::number(std::round(*margin->percent), 'f', 0)},
+                                         {"min", fmtNum(settings.minMarginPercent)}})});
 }
 
 std::vector<JobWarning> jobWarnings(const Job& job, const AppStore& shop) {

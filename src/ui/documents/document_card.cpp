@@ -42,7 +42,7 @@ private:
             return column({column({about}), buttons()}).gap(2);
         })};
         if (!savedPath.isEmpty()) parts.push_back(savedRow());
-        return panel(column(std::move(parts))).padding({12, 8, 16, 8});
+        return panel(column(std::move(parts))).padding({12, 10, 16, 10});
     }
 
     Element badge() const {

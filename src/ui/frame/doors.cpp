@@ -4,8 +4,14 @@
 #include "ui/bench/open_board.h"
 #include "ui/bench/open_manual.h"
 #include "ui/checkin/check_in.h"
+#include "ui/collect/collect_page.h"
+#include "ui/counter/credit_note.h"
+#include "ui/counter/gift_cards.h"
+#include "ui/counter/sale_done.h"
 #include "ui/customers/customer_dialog.h"
+#include "ui/customers/customer_page.h"
 #include "ui/customers/device_dialog.h"
+#include "ui/customers/device_page.h"
 #include "ui/documents/job_papers.h"
 #include "ui/exchange/import_wizard.h"
 #include "ui/exchange/save_backup.h"
@@ -23,6 +29,7 @@
 #include "ui/shop/allowed.h"
 #include "ui/shop/appointment_dialog.h"
 #include "ui/stock/item_picker.h"
+#include "ui/stock/used_devices.h"
 
 static Task<> checkInAndPrint(CheckInFor known) {
     if (!mayChangeData()) co_return;
@@ -37,14 +44,21 @@ void hangDoors() {
     canOpenPage = [](PageIndex page) { return pageOrHome(page).page == page; };
     openJobPage = showJobPage;
     startNewJob = checkInAndPrint;
+    collectJob = showCollectPage;
     editCustomer = showCustomerDialog;
     editDevice = showDeviceDialog;
-    bookAppointment = [](const QString& customerId) { return showAppointmentDialog(customerId); };
-    searchEverywhere = showGlobalSearch;
-    openActivityLog = showActivityLog;
     writeMessage = showComposer;
     tellCustomer = tellTheCustomer;
     offerMessage = [](const QString& jobId, MessageKind kind) { offerToWrite(jobId, kind); };
+    openCustomer = showCustomerPage;
+    openDevice = showDevicePage;
+    bookAppointment = [](const QString& customerId) { return showAppointmentDialog(customerId); };
+    payWithGiftCard = payJobWithGiftCard;
+    creditJob = creditAJob;
+    showSaleDone = showSaleDoneDialog;
+    usedDevices = usedDevicesView;
+    searchEverywhere = showGlobalSearch;
+    openActivityLog = showActivityLog;
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;

@@ -1,5 +1,8 @@
 #include "ui/frame/pages.h"
 #include "data/store.h"
+#include "ui/counter/counter_page.h"
+#include "ui/customers/customers_page.h"
+#include "ui/customers/devices_page.h"
 #include "ui/frame/shortcuts.h"
 #include "ui/frame/update_notice.h"
 #include "ui/jobs/jobs_page.h"
@@ -36,6 +39,7 @@ static const PageRow rows[] = {
      .group = frontDesk,
      .icon = "point_of_sale",
      .label = trLater("Counter"),
+     .make = make<CounterPage>,
      .key = Qt::Key_3,
      .inMenu = true,
      .inNarrowBar = true,
@@ -44,6 +48,7 @@ static const PageRow rows[] = {
      .group = frontDesk,
      .icon = "people_outline",
      .label = trLater("Customers"),
+     .make = make<CustomersPage>,
      .key = Qt::Key_4,
      .inMenu = true,
      .inNarrowBar = true},
@@ -51,6 +56,7 @@ static const PageRow rows[] = {
      .group = frontDesk,
      .icon = "devices",
      .label = trLater("Devices"),
+     .make = make<DevicesPage>,
      .key = Qt::Key_5,
      .inMenu = true},
     {.page = purchasesPage,

@@ -139,12 +139,10 @@ Element Shell::withMenusAndKeys(Element content) {
 
 Element Shell::toolbar() {
     const PageRow& shown = pageOrHome(current);
-    return view<ShellToolbar>(
-        toolbarTitle,
-        ShellToolbar::Options{
-            .usual = {tr(shown.label), {}},
-            .toggleSidebar = [this] { toggleSidebar(); },
-            .sidebarShown = sidebarShown()});
+    return view<ShellToolbar>(toolbarTitle,
+                              ShellToolbar::Options{.usual = {tr(shown.label), {}},
+                                                    .toggleSidebar = [this] { toggleSidebar(); },
+                                                    .sidebarShown = sidebarShown()});
 }
 
 Element Shell::slidingSidebar() {

@@ -2,6 +2,7 @@
 #include "data/store.h"
 #include "ui/job/check_in_tab.h"
 #include "ui/job/job_actions.h"
+#include "ui/job/money_tab.h"
 #include "ui/job/next_step.h"
 #include "ui/job/overview_tab.h"
 #include "ui/kit/controls.h"
@@ -27,6 +28,7 @@ struct TabRow {
 constexpr TabRow tabRows[]{
     {JobTab::overview, trLater("Overview"), "article", overviewTab},
     {JobTab::checkIn, trLater("Check-in"), "how_to_reg", checkInTab},
+    {JobTab::money, trLater("Money"), "payments", moneyTab},
 };
 
 class JobPage : public View {
@@ -91,8 +93,9 @@ Element JobPage::build() {
     if (!job) return deleted();
     Elements tabs;
     for (const TabRow& row : tabRows)
-        tabs.push_back(staying(row.tab == tab, [make = row.make, id = id] { return make(id); })
-                           .key(QString::number(int(row.tab))));
+        tabs.push_back(staying(row.tab == tab, [make = row.make, id = id] {
+                           return make(id);
+                       }).key(QString::number(int(row.tab))));
     return column({header(*job), tabStrip(), stack(std::move(tabs)).grow(), nextStep(*job)});
 }
 
@@ -109,8 +112,7 @@ Element JobPage::header(const Job& job) {
                     column({heading(job.number).font(17, theme::bold, -0.3).lineHeight(1.25).cut(),
                             caption(deviceOf(job).title).lineHeight(1.3).cut()})
                         .grow(),
-                    message, statusButton(job),
-                    iconButton("more_horiz", tr("More"), [this] { showMore(); })})
+                    message, statusButton(job), iconButton("more_horiz", tr("More"), [this] { showMore(); })})
                    .gap(6)
                    .padding({4, 0, 16, 0})
                    .height(theme::scaled(56)))
@@ -151,18 +153,19 @@ void JobPage::showMore() {
     if (!job) return;
     MenuItems items;
     if (writeMessage)
-        items.push_back({tr("Message customer"), [id = id] { return messageCustomer(id); },
-                         "chat_bubble_outline"});
-    if (isOpen(job->status)) items.push_back({tr("Cancel job"), [id = id] { return cancelJob(id); }, "block"});
+        items.push_back(
+            {tr("Message customer"), [id = id] { return messageCustomer(id); }, "chat_bubble_outline"});
+    if (isOpen(job->status))
+        items.push_back({tr("Cancel job"), [id = id] { return cancelJob(id); }, "block"});
     if (job->keepForBooks())
         items.push_back(MenuItem(
                             tr("Invoiced jobs stay for the books"), [] {}, "lock")
                             .enabled(false));
     else
-        items.push_back(MenuItem(
-                            tr("Delete job"), [id = id, leave = leave] { return deleteJob(id, leave); },
-                            "delete_outline")
-                            .danger());
+        items.push_back(
+            MenuItem(
+                tr("Delete job"), [id = id, leave = leave] { return deleteJob(id, leave); }, "delete_outline")
+                .danger());
     showMenu(std::move(items));
 }
 
@@ -173,7 +176,8 @@ Element JobPage::tabStrip() {
         const int each = width >= 900 ? theme::scaled(112) : width / count;
         Elements all;
         for (const TabRow& row : tabRows) all.push_back(tabButton(row, each));
-        return box(column({row(std::move(all)).gap(0).padding({width >= 900 ? side : 0, 0, 0, 0}), hairline()}))
+        return box(column(
+                       {row(std::move(all)).gap(0).padding({width >= 900 ? side : 0, 0, 0, 0}), hairline()}))
             .look({.fill = theme::black});
     });
 }
@@ -181,20 +185,19 @@ Element JobPage::tabStrip() {
 Element JobPage::tabButton(const TabRow& one, int width) {
     const bool chosen = one.tab == tab;
     const QRgb ink = chosen ? theme::white : theme::secondary;
-    const auto words = column({icon(one.icon, 20, ink),
-                               text(tr(one.label))
-                                   .font(12.5, chosen ? theme::semibold : theme::medium)
-                                   .color(ink)
-                                   .cut()})
-                           .gap(3)
-                           .across(Across::center)
-                           .along(Along::center);
+    const auto words =
+        column({icon(one.icon, 20, ink),
+                text(tr(one.label)).font(12.5, chosen ? theme::semibold : theme::medium).color(ink).cut()})
+            .gap(3)
+            .across(Across::center)
+            .along(Along::center);
     return column({press(words)
                        .looks({.radius = 8}, {.fill = 0x0AFFFFFF, .radius = 8})
                        .height(theme::scaled(51))
                        .role(Role::tab, chosen)
                        .onTap([this, to = one.tab] { show(to); }),
-                   padded({22, 0, 22, 0}, box({}).look({.fill = chosen ? theme::white : 0, .radius = 1}).height(2))})
+                   padded({22, 0, 22, 0},
+                          box({}).look({.fill = chosen ? theme::white : 0, .radius = 1}).height(2))})
         .width(width);
 }
 

@@ -176,9 +176,10 @@ private:
     static Element margin(const Job& job) {
         const auto margin = marginOf(job, store->settings);
         if (!margin || !store->can(Permission::reports)) return {};
-        const Params what{{"cost", fmtMoney(margin->cost)},
-                          {"margin", fmtMoney(margin->amount)},
-                          {"percent", QString::number(std::round(margin->percent.value_or(0)) + 0.0)}};
+        const Params what{
+            {"cost", fmtMoney(margin->cost)},
+            {"margin", fmtMoney(margin->amount)},
+            {"percent", QString::number(std::round(margin->percent.value_or(0)) + 0.0, 'f', 0)}};
         const QRgb color = margin->isLow ? theme::warning : theme::secondary;
         return row({icon("lock", 15, color),
                     caption(margin->percent ? tr("Internal: cost {cost} · margin {margin} ({percent}%)", what)

@@ -28,8 +28,7 @@ public:
         const QFont font = theme::font(wanted.size * oversize, wanted.weight);
         color = wanted.color;
         step = wanted.size * 1.45 * theme::textScale();
-        QString lines = wanted.text;
-        lines.replace(u'\n', QChar::LineSeparator);
+        const QString lines = QString(wanted.text).replace(u'\n', QChar::LineSeparator);
         if (layout.text() == lines && layout.font() == font) return update();
         layout.setFont(font);
         layout.setText(lines);
@@ -104,9 +103,9 @@ private:
     }
     // What is selected, else all of it.
     void copy() {
-        QString part = from == to ? layout.text() : layout.text().mid(std::min(from, to), std::abs(to - from));
-        part.replace(QChar::LineSeparator, u'\n');
-        QGuiApplication::clipboard()->setText(part);
+        const QString part = layout.text().mid(std::min(from, to), std::abs(to - from));
+        QString copied = part.isEmpty() ? layout.text() : part;
+        QGuiApplication::clipboard()->setText(copied.replace(QChar::LineSeparator, u'\n'));
     }
     static QString tr(const char* text) { return ::tr(text); }
 

@@ -11,10 +11,13 @@ std::function<Task<>(QString)> collectJob;
 std::function<Task<>(QString, std::optional<double>)> takePayment;
 std::function<Task<std::optional<QString>>(QString)> editCustomer;
 std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
-std::function<Task<>(QString, MessageKind)> writeMessage;
-std::function<Task<>(QString, MessageKind)> tellCustomer;
+std::function<Task<>(QString, MessageKind)> writeMessage, tellCustomer;
 std::function<void(QString, MessageKind)> offerMessage;
+std::function<Task<>(QString)> openCustomer;
+std::function<Task<>(QString)> openDevice;
 std::function<Task<>(QString)> bookAppointment;
+std::function<Task<>(QString)> showSaleDone;
+std::function<Element()> usedDevices;
 std::function<Task<>()> searchEverywhere;
 std::function<void()> openActivityLog;
 std::function<Task<std::optional<QString>>(QString)> askNewPin;
@@ -36,9 +39,6 @@ std::function<Task<std::optional<LineItem>>(LineQuestion)> editLine;
 
 Request<JobsWanted> jobsWanted;
 Request<SettingsTopic> settingsWanted;
-
-Task<> openCustomer(QString customerId) { co_await editCustomer(customerId); }
-Task<> openDevice(QString deviceId) { co_await editDevice({.deviceId = deviceId}); }
 
 void openJobs(JobsWanted which) {
     jobsWanted.set(which);
