@@ -1,4 +1,5 @@
 #include "ui/frame/doors.h"
+#include "ui/assistant/ask_dialog.h"
 #include "ui/bench/add_manual.h"
 #include "ui/bench/bench_page.h"
 #include "ui/bench/open_board.h"
@@ -52,13 +53,13 @@ void hangDoors() {
     offerMessage = [](const QString& jobId, MessageKind kind) { offerToWrite(jobId, kind); };
     openCustomer = showCustomerPage;
     openDevice = showDevicePage;
-    bookAppointment = [](const QString& customerId) { return showAppointmentDialog(customerId); };
     payWithGiftCard = payJobWithGiftCard;
     creditJob = creditAJob;
     showSaleDone = showSaleDoneDialog;
     usedDevices = usedDevicesView;
     searchEverywhere = showGlobalSearch;
     openActivityLog = showActivityLog;
+    bookAppointment = [](const QString& customerId) { return showAppointmentDialog(customerId); };
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;
@@ -68,6 +69,7 @@ void hangDoors() {
     openSampleBoard = showSampleBoard;
     addManual = showAddManual;
     importList = showImportWizard;
+    askAboutShop = showAskDialog;
     backupNow = saveBackup;
     takePayment = showPaymentDialog;
     takeInvoicePayment = showInvoicePaymentDialog;

@@ -8,6 +8,7 @@
 #include "ui/frame/toolbar.h"
 #include "ui/frame/update_check.h"
 #include "ui/kit/messages.h"
+#include "ui/shared/initials.h"
 #include "ui/shared/picking.h"
 #include "ui/shop/allowed.h"
 #include "ui/shop/focused_job.h"
