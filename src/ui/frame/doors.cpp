@@ -10,6 +10,7 @@
 #include "ui/lock/pins.h"
 #include "ui/lock/recovery_code.h"
 #include "ui/shop/allowed.h"
+#include "ui/stock/item_dialog.h"
 
 static Task<> checkInAndPrint(CheckInFor known) {
     if (!mayChangeData()) co_return;
@@ -25,6 +26,7 @@ void hangDoors() {
     startNewJob = checkInAndPrint;
     editCustomer = showCustomerDialog;
     editDevice = showDeviceDialog;
+    editPriceItem = showPriceItemDialog;
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;

@@ -4,6 +4,7 @@
 #include "ui/jobs/jobs_page.h"
 #include "ui/probing/usb_page.h"
 #include "ui/settings/settings_page.h"
+#include "ui/stock/price_list_page.h"
 
 template <class Page> static Element make() { return view<Page>(); }
 
@@ -55,7 +56,11 @@ static const PageRow rows[] = {
      .label = trLater("Purchases"),
      .needs = Permission::reports,
      .inSidebar = trLater("Purchases & stock")},
-    {.page = priceListPage, .group = business, .icon = "sell", .label = trLater("Price list")},
+    {.page = priceListPage,
+     .group = business,
+     .icon = "sell",
+     .label = trLater("Price list"),
+     .make = make<PriceListPage>},
     {.page = reportsPage,
      .group = business,
      .icon = "description",

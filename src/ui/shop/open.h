@@ -1,6 +1,8 @@
 #pragma once
 
 #include "data/job_lists.h"
+#include "models/device.h"
+#include "ui/kit/element.h"
 #include "util/request.h"
 #include "util/task.h"
 
@@ -54,6 +56,8 @@ struct DeviceRequest {
 };
 extern std::function<Task<std::optional<QString>>(QString customerId)> editCustomer;
 extern std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
+extern std::function<Task<std::optional<QString>>(QString itemId)>
+    editPriceItem; // an article of the price list
 Task<> openCustomer(QString customerId);
 Task<> openDevice(QString deviceId);
 
@@ -61,12 +65,17 @@ extern std::function<Task<std::optional<QString>>(QString name)> askNewPin; // s
 extern std::function<Task<bool>(QString name)> askToSignIn;                 // by their PIN
 extern std::function<Task<>()> showNewRecoveryCode; // makes one, and shows it this once
 
+// Price-item picker: those for this kind of device first; gives the item's id.
+extern std::function<Task<std::optional<QString>>(std::optional<DeviceType>)> pickPriceItem;
+// The used devices that the shop bought in to resell, for the page of its purchases.
+extern std::function<Element()> usedDevices;
+
 // Takes over the list of another program; asks which kind it is when none is given.
 enum class ImportTarget { customers, stock };
 extern std::function<Task<>(std::optional<ImportTarget>)> importList;
 inline Task<> importCustomers() { return importList(ImportTarget::customers); }
 
-extern std::function<Task<>()> backupNow;                    // into the backups folder
+extern std::function<Task<>()> backupNow; // into the backups folder
 
 // For the pages that they are about; the functions above set them.
 extern Request<JobsWanted> jobsWanted;
