@@ -3,6 +3,7 @@
 #include "ui/frame/shortcuts.h"
 #include "ui/jobs/jobs_page.h"
 #include "ui/probing/usb_page.h"
+#include "ui/purchases/purchases_page.h"
 #include "ui/settings/settings_page.h"
 #include "ui/stock/price_list_page.h"
 
@@ -54,6 +55,7 @@ static const PageRow rows[] = {
      .group = business,
      .icon = "shopping_basket",
      .label = trLater("Purchases"),
+     .make = make<PurchasesPage>,
      .needs = Permission::reports,
      .inSidebar = trLater("Purchases & stock")},
     {.page = priceListPage,

@@ -2,8 +2,9 @@
 #include "ui/kit/controls.h"
 #include "ui/kit/messages.h"
 
-Elements cancelAndSave(Action cancel, Action save) {
-    return {textButton(tr("Cancel"), std::move(cancel)), filledButton(tr("Save"), std::move(save))};
+Elements cancelAndSave(Action cancel, Action save, bool canSave) {
+    return {textButton(tr("Cancel"), std::move(cancel)),
+            filledButton(tr("Save"), std::move(save)).enabled(canSave)};
 }
 
 Elements withRemoval(const QString& label, Action remove, Elements buttons) {

@@ -5,7 +5,7 @@
 #include "ui/kit/view.h"
 #include "ui/shared/form.h"
 
-Elements cancelAndSave(Action cancel, Action save);
+Elements cancelAndSave(Action cancel, Action save, bool canSave = true);
 // Puts what takes the record away at the far left, in red.
 Elements withRemoval(const QString& label, Action remove, Elements buttons);
 Task<bool> askToDiscard(); // what was typed
