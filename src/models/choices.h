@@ -34,6 +34,9 @@ constexpr auto textsOf(AutoBackup) {
 // What the shop writes to customers about. The names are the keys of the shop's own message texts.
 enum class MessageKind { received, quote, ready, reminder, delay, collect, review, custom };
 constexpr auto textsOf(MessageKind) {
-    return std::array{EnumText{"received"}, EnumText{"quote"},   EnumText{"ready"},  EnumText{"reminder"},
-                      EnumText{"delay"},    EnumText{"collect"}, EnumText{"review"}, EnumText{"custom"}};
+    return std::array{
+        EnumText{"received", trLater("Device received")}, EnumText{"quote", trLater("Quote to approve")},
+        EnumText{"ready", trLater("Ready to collect")},   EnumText{"reminder", trLater("Payment reminder")},
+        EnumText{"delay", trLater("Repair delayed")},     EnumText{"collect", trLater("Collection reminder")},
+        EnumText{"review", trLater("Ask for a review")},  EnumText{"custom", trLater("Other message")}};
 }

@@ -2,7 +2,7 @@
 
 #include "l10n/l10n.h"
 #include "models/format.h"
-#include "reports/payment_details.h"
+#include "models/payment_details.h"
 #include "util/money.h"
 
 #include <cmath>

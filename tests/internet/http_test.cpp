@@ -2,6 +2,8 @@
 #include "support/servers.h"
 #include "support/wait.h"
 
+#include <gtest/gtest.h>
+
 using namespace std::chrono_literals;
 using Said = TestWebServer::Answer;
 

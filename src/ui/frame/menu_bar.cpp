@@ -4,9 +4,9 @@
 #include "ui/frame/global_search.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shortcuts.h"
-#include "ui/jobs/change_status.h"
 #include "ui/kit/layout.h"
 #include "ui/kit/text.h"
+#include "ui/shop/change_status.h"
 #include "ui/shop/focused_job.h"
 #include "ui/shop/ui_prefs.h"
 
@@ -36,7 +36,15 @@ std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
     const bool inRepair = job && (job->status == JobStatus::repairing || job->status == JobStatus::testing);
     menus.push_back({tr("Job"),
                      {{tr("Mark ready"), appKey(Qt::Key_R),
-                       action([id] { return changeStatus(id, JobStatus::ready); }), inRepair}}});
+                       action([id] { return changeStatus(id, JobStatus::ready); }), inRepair},
+                      {tr("Message customer…"),
+                       {},
+                       action([id] { return writeMessage(id, MessageKind::custom); }),
+                       job != nullptr},
+                      {tr("Send quote again"),
+                       {},
+                       action([id] { return writeMessage(id, MessageKind::quote); }),
+                       job && job->status == JobStatus::awaitingApproval}}});
 
     std::vector<Command> view{
         {frame.sidebarShown ? tr("Hide sidebar") : tr("Show sidebar"), sidebarKey(), frame.toggleSidebar},

@@ -1,12 +1,11 @@
 #include "ui/frame/update_check.h"
+#include "internet/http.h"
 
-#include <QCoreApplication>
-#include <QCoroNetworkReply>
 #include <QJsonDocument>
 #include <QJsonObject>
-#include <QNetworkAccessManager>
 #include <QUrl>
-#include <memory>
+
+using namespace std::chrono_literals;
 
 namespace {
 const QString home = "https://quelmo.example/";
@@ -52,13 +51,14 @@ std::optional<UpdateInfo> newerVersionIn(const QByteArray& feed) {
 }
 
 Task<> checkForUpdate() {
-    QNetworkAccessManager network;
-    QNetworkRequest request(QUrl(home + "latest.json"));
-    request.setTransferTimeout(8000);
-    const std::unique_ptr<QNetworkReply> reply(network.get(request));
-    co_await qCoro(reply.get()).waitForFinished();
-    const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
-    if (reply->error() != QNetworkReply::NoError || status != 200) co_return;
-    found() = newerVersionIn(reply->readAll());
+    HttpAnswer answer;
+    try {
+        answer = co_await http(
+            {.url = home.toUtf8() + "latest.json", .connecting = 6s, .answering = 8s, .reading = 8s});
+    } catch (const InternetError&) {
+        co_return;
+    }
+    if (answer.status != 200 || answer.cutOff) co_return;
+    found() = newerVersionIn(answer.body);
     if (found()) updateFound().notify();
 }

@@ -1,4 +1,5 @@
 #include "ui/kit/controls.h"
+#include "ui/kit/progress.h"
 
 Press buttonLook(ButtonStyle style, const QString& label, const QString& iconName) {
     const bool outlined = style == ButtonStyle::outlined || style == ButtonStyle::risky;
@@ -7,7 +8,10 @@ Press buttonLook(ButtonStyle style, const QString& label, const QString& iconNam
                                                    : theme::white;
     const int side = outlined ? 18 : style == ButtonStyle::plain ? 12 : 20;
     Elements inside;
-    if (!iconName.isEmpty()) inside.push_back(icon(iconName, 18, ink));
+    if (iconName == working)
+        inside.push_back(spinner(18, ink));
+    else if (!iconName.isEmpty())
+        inside.push_back(icon(iconName, 18, ink));
     inside.push_back(
         text(label).font(14, theme::semibold).lineHeight(1.15).color(ink).lines(2).align(Qt::AlignHCenter));
     Press button(row(std::move(inside)).gap(8).along(Along::center));

@@ -5,9 +5,12 @@
 #include "ui/kit/text.h"
 
 // A filled button for the one thing to do next, outlined ones beside it, plain ones for what leads away, a
-// red one for what can't be undone. A soft one is the main thing to do with one row of several; a risky one leads to
-// a question with a red one.
+// red one for what can't be undone. A soft one is the main thing to do with one row of several; a risky one
+// leads to a question with a red one.
 enum class ButtonStyle { filled, soft, outlined, plain, danger, risky };
+
+// In place of a button's icon: what it started still goes on.
+constexpr char working[] = "working";
 
 Press buttonLook(ButtonStyle style, const QString& label, const QString& icon);
 

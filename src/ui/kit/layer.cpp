@@ -10,6 +10,7 @@
 #include <QKeyEvent>
 #include <QPainter>
 #include <QScopeGuard>
+#include <QScopedValueRollback>
 #include <QTimer>
 #include <algorithm>
 
@@ -99,7 +100,7 @@ void Layer::layoutWanted() {
 }
 
 void Layer::layOutIfStale() {
-    if (!child || !surface) return;
+    if (!child || !surface || arranging) return; // what is wanted meanwhile comes afterwards
     // Building while laying out can change a size once more.
     for (int round = 0; round < 4 && layoutPending; ++round) {
         layoutPending = false;
@@ -111,6 +112,7 @@ void Layer::layOutIfStale() {
 void Layer::arrange() {
     const QRect all = within(window);
     if (!child) return;
+    const QScopedValueRollback whole(arranging, true);
     if (floats(options.kind)) {
         const QSize size = child->measure(all.width() - besideDialog);
         surface->setGeometry(placeFor(size));

@@ -62,6 +62,7 @@ struct LayerOptions {
     std::optional<QPoint> at = {}; // or opens at this point of the window
     std::function<void()> closed;  // afterwards, however it was left
     bool escapeLeaves = true;
+    bool lasting = false;    // a note that lies beneath what opens after it
     bool high = false;       // a dialog that grows while one types stays at the top
     bool inBar = false;      // a menu that makes way for that of a neighbour of its anchor
     bool aboveCover = false; // a question about the whole program, such as quitting

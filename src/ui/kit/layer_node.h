@@ -51,4 +51,5 @@ private:
     std::unique_ptr<Node> child;
     Canvas* surface = nullptr;
     bool layoutPending = false, asking = false, leaving = false;
+    bool arranging = false;
 };

@@ -47,28 +47,41 @@ Task<std::optional<QString>> promptText(TextQuestion question) {
     co_return answer;
 }
 
-void snack(const QString& text) { snack(text, {}, {}); }
-
-void snack(const QString& message, const QString& actionLabel, std::function<void()> act) {
+// In place of the one on screen.
+static Leave showNote(const QString& message, const QString& actionLabel, std::function<void()> act,
+                      bool lasting) {
     static Leave shown;
     shown();
     const auto content = [=](Leave leave) {
-        Elements parts{text(message).color(theme::black).maxWidth(480)};
+        Elements buttons;
         if (act)
-            parts.push_back(press(text(actionLabel).font(14, theme::semibold).color(theme::indigo))
-                                .padding(10, 6)
-                                .look({.radius = 8})
-                                .onTap([=] {
-                                    leave();
-                                    act();
-                                }));
-        return box(row(std::move(parts)).gap(16))
+            buttons.push_back(press(text(actionLabel).font(14, theme::semibold).color(theme::indigo))
+                                  .padding(10, 6)
+                                  .look({.radius = 8})
+                                  .onTap([=] {
+                                      leave();
+                                      act();
+                                  }));
+        if (lasting) buttons.push_back(iconButton("close", tr("Close"), leave, theme::black));
+        Elements parts{text(message).color(theme::black).maxWidth(480)};
+        if (!buttons.empty()) parts.push_back(row(std::move(buttons)).gap(4));
+        return box(wrap(std::move(parts)).gap(16, 0).along(Along::end))
             .look({.fill = theme::white, .radius = 12})
             .padding(act ? QMargins(16, 8, 8, 8) : QMargins(16, 14, 16, 14));
     };
-    if (!Window::current()) return;
-    shown = openLayer(content, {.kind = LayerKind::note});
-    QTimer::singleShot(4000, [leave = shown] { leave(); });
+    if (Window::current()) shown = openLayer(content, {.kind = LayerKind::note, .lasting = lasting});
+    return shown;
+}
+
+void snack(const QString& text) { snack(text, {}, {}); }
+
+void snack(const QString& text, const QString& actionLabel, std::function<void()> action, int seconds) {
+    const Leave leave = showNote(text, actionLabel, std::move(action), false);
+    QTimer::singleShot(1000 * seconds, [leave] { leave(); });
+}
+
+void offer(const QString& text, const QString& actionLabel, std::function<void()> action) {
+    showNote(text, actionLabel, std::move(action), true);
 }
 
 QString friendlyError(std::exception_ptr error) {

@@ -5,6 +5,7 @@
 #include <QPointF>
 #include <QSize>
 #include <functional>
+#include <optional>
 
 // Where a finger, a pen or the mouse is, in an area of this size.
 struct PointerAt {
@@ -14,6 +15,7 @@ struct PointerAt {
 
 struct PointerAreaSpec : Spec {
     Element child;
+    std::function<void(std::optional<PointerAt>)> hovered;
     std::function<void(const PointerAt&)> down, moved, up;
     QString label;
     std::unique_ptr<Node> create() const override;
@@ -24,6 +26,10 @@ class PointerArea : public Made<PointerArea, PointerAreaSpec> {
 public:
     using Told = std::function<void(const PointerAt&)>;
     explicit PointerArea(Element child) { data().child = std::move(child); }
+    // Also while nothing is pressed; told of no place when the pointer leaves.
+    PointerArea& onHover(std::function<void(std::optional<PointerAt>)> v) {
+        return set([&] { data().hovered = std::move(v); });
+    }
     PointerArea& onDown(Told v) {
         return set([&] { data().down = std::move(v); });
     }

@@ -16,6 +16,7 @@ struct TextSpec : Spec {
     double size = 14, spacing = 0, lineHeight = 1.45;
     int weight = theme::regular;
     QRgb color = theme::white;
+    bool struck = false; // done, or no longer so
     int maxLines = 0; // none; with a limit, what is cut off ends in an ellipsis
     Qt::Alignment align = Qt::AlignLeft;
     std::unique_ptr<Node> create() const override;
@@ -42,6 +43,9 @@ public:
     Text& cut() { return lines(1); }
     Text& align(Qt::Alignment v) {
         return set([&] { data().align = v; });
+    }
+    Text& struck(bool v = true) {
+        return set([&] { data().struck = v; });
     }
     Text& says(Says v) {
         return set([&] { data().says = v; });

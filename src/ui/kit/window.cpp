@@ -58,8 +58,9 @@ Leave Window::open(std::function<Element(Leave)> content, LayerOptions options) 
         return content(own);
     });
     Layer& opened = *layer;
-    const auto place = std::find_if(layers.begin(), layers.end(),
-                                    [&](const auto& other) { return rank(*other) > rank(opened); });
+    const auto place = std::find_if(layers.begin(), layers.end(), [&](const auto& other) {
+        return rank(*other) > rank(opened) && !other->options.lasting;
+    });
     layers.insert(place, std::move(layer));
     if (top() != &opened && rank(opened) != 1) giveFocus(*opened.widget());
     arrange();

@@ -5,8 +5,11 @@
 #include <QDesktopServices>
 #include <QUrl>
 
-void openLink(const QString& address) {
+bool tryToOpen(const QString& address) {
     const QUrl url(address, QUrl::StrictMode);
-    if (!url.isValid() || url.scheme().isEmpty() || !QDesktopServices::openUrl(url))
-        snack(tr("Could not open {url}", {{"url", address}}));
+    return url.isValid() && !url.scheme().isEmpty() && QDesktopServices::openUrl(url);
+}
+
+void openLink(const QString& address) {
+    if (!tryToOpen(address)) snack(tr("Could not open {url}", {{"url", address}}));
 }

@@ -1,6 +1,8 @@
 #include "support/user.h"
 #include "ui/kit/controls.h"
+#include "ui/kit/dialog.h"
 #include "ui/kit/field.h"
+#include "ui/kit/layer.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
@@ -145,4 +147,22 @@ TEST_F(TypingTest, aFieldOfManyLinesGrowsWithItsTextAndShowsItFromTheStart) {
     page.words.set(QString("one long line ").repeated(50));
     settle();
     EXPECT_GE(words->height(), four);
+}
+
+// The field finds its height only when it has its width, and scrolls into view in the middle of that.
+TEST(Typing, aLongTextThatStartsOutOfViewKeepsWhatFollowsInPlace) {
+    Window window(text("Page"));
+    window.resize(600, 400);
+    User user(window);
+    const FieldText words(QString("A text of several lines ").repeated(10));
+    openLayer(
+        [&](Leave) {
+            return dialogPanel({.title = "Long",
+                                .body = column({space(250), field("Words", words).lines(2, 10).autofocus(),
+                                                filledButton("Below", [] {})})});
+        },
+        {});
+    user.waitToSee("Below");
+    const auto topOf = [&](const char* what) { return user.find(what)->mapTo(&window, QPoint()).y(); };
+    EXPECT_LT(topOf("Below") - topOf("Words") - user.find("Words")->height(), 20);
 }

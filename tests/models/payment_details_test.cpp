@@ -1,4 +1,4 @@
-#include "reports/payment_details.h"
+#include "models/payment_details.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "ui/jobs/change_status.h"
+#include "ui/shop/change_status.h"
 #include "data/edit.h"
 #include "models/format.h"
 #include "ui/kit/controls.h"
@@ -6,6 +6,7 @@
 #include "ui/kit/layer.h"
 #include "ui/kit/messages.h"
 #include "ui/shop/allowed.h"
+#include "ui/shop/open.h"
 
 static Task<bool> movesBack(QString number, JobStatus to) {
     co_return co_await confirm(
@@ -45,4 +46,5 @@ Task<> changeStatus(QString jobId, JobStatus to) {
         if (stoodBefore && stepOf(to) == repair) co_return; // the yes has moved it there
     }
     edit([&](AppStore& shop) { shop.setStatus(job(), to); });
+    if (to == JobStatus::ready) startFlow(tellCustomer(jobId, MessageKind::ready));
 }

@@ -1,0 +1,2 @@
+#include "ui/job/check_in_tab.h"
+Element checkInTab(const QString&) { return {}; }

@@ -1,0 +1,2 @@
+#include "ui/job/overview_tab.h"
+Element overviewTab(const QString&) { return {}; }

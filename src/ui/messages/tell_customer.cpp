@@ -1,0 +1,39 @@
+#include "ui/messages/tell_customer.h"
+#include "data/messages/sms.h"
+#include "data/messages/templates.h"
+#include "ui/kit/box.h"
+#include "ui/kit/messages.h"
+#include "ui/messages/composer.h"
+#include "ui/messages/outgoing.h"
+
+static Ref<Customer> customerOf(const QString& jobId) {
+    const Ref<Job> job = store->job(jobId);
+    return job ? store->customer(job->customerId) : nullptr;
+}
+
+Task<> tellTheCustomer(QString jobId, MessageKind kind) {
+    const Ref<Customer> customer = customerOf(jobId);
+    const QString phone = customer ? customer->phone.trimmed() : QString();
+    QString problem;
+    if (!phone.isEmpty() && sendsAutomatically(store->settings, kind)) {
+        const OutgoingMessage message{jobId, kind, messageFor(kind, *store->job(jobId), *store)};
+        try {
+            co_await sendSms(store->settings, phone, message.text);
+            co_return message.delivered("SMS",
+                                        tr("{message}: SMS sent to {customer}",
+                                           {{"message", labelOf(kind)}, {"customer", customer->name}}));
+        } catch (const std::exception&) {
+            problem = friendlyError(std::current_exception());
+        }
+    }
+    offerToWrite(jobId, kind, problem);
+}
+
+void offerToWrite(const QString& jobId, MessageKind kind, const QString& problem) {
+    const Ref<Customer> customer = customerOf(jobId);
+    if (!customer || (customer->phone.trimmed().isEmpty() && customer->email.trimmed().isEmpty())) return;
+    const QString question =
+        tr("{message}: tell {customer}?", {{"message", labelOf(kind)}, {"customer", customer->name}});
+    offer(QString(problem + ' ' + question).trimmed(), tr("Message"),
+          [=] { startFlow(showComposer(jobId, kind)); });
+}
