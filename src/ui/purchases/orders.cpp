@@ -35,7 +35,7 @@ Element orderTile(const PurchaseOrder& order) {
                           .grow(),
                       when(order.total() > 0,
                            [&] { return text(fmtMoney(order.total())).weight(theme::semibold); }),
-                      row({fill(), statusPill(order.status)}).minWidth(112)})
+                      row({statusPill(order.status)}).along(Along::end).minWidth(112)})
                      .gap(14))
         .padding({12, 11, 18, 11})
         .onTap([id = order.id] { return showOrderDialog(id); });

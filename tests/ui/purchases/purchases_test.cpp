@@ -197,6 +197,7 @@ TEST_F(Purchases, AnOrderGoesFromLowStockToTheShelf) {
     anna.press(Qt::Key_Escape);
     anna.click("Discard");
     anna.waitUntilGone("Order PO-2026-0001");
+    anna.screenshot("orders");
     EXPECT_EQ(shop->orders[0]->lines[0].qty, 3);
 
     shop->markOrderSent(shop->orders[0]);
