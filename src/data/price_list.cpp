@@ -1,7 +1,7 @@
 #include "data/price_list.h"
 
 #include <algorithm>
-#include <numeric>
+#include <tuple>
 
 double stockValue(const Records<PriceItem>& priceList) {
     double value = 0;
@@ -30,11 +30,14 @@ void PriceSearch::renew(const Records<PriceItem>& priceList) {
         entry.ends[2] = entry.texts.size();
     }
     if (!moved) return;
-    order.resize(entries.size());
-    std::iota(order.begin(), order.end(), 0);
-    std::ranges::stable_sort(order, {}, [this](size_t place) {
-        return std::pair<ItemKind, QStringView>(entries[place].item->kind, entries[place].name);
-    });
+    // Sorted side by side in memory, which is several times as fast as by way of the entries.
+    std::vector<std::tuple<ItemKind, QStringView, size_t>> sorted;
+    sorted.reserve(entries.size());
+    for (size_t i = 0; i < entries.size(); ++i)
+        sorted.emplace_back(entries[i].item->kind, entries[i].name, i);
+    std::ranges::sort(sorted);
+    order.clear();
+    for (const auto& [kind, name, place] : sorted) order.push_back(place);
 }
 
 Records<PriceItem> PriceSearch::find(const Records<PriceItem>& priceList, const QString& typed, In in) {
