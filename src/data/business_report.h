@@ -6,6 +6,8 @@
 
 #include <QList>
 #include <QMap>
+#include <algorithm>
+#include <functional>
 #include <optional>
 
 class AppStore;
@@ -24,6 +26,7 @@ constexpr auto textsOf(ReportPeriod) {
 // From the first midnight up to, but not including, the second.
 struct TimeRange {
     Time from, to;
+    bool operator==(const TimeRange&) const = default;
 };
 TimeRange rangeOf(ReportPeriod period, Time now); // custom, until somebody picks one: this year
 
@@ -51,6 +54,11 @@ struct CategoryCost {
     ExpenseCategory category = ExpenseCategory::other;
     double net = 0;
 };
+
+template <class Row, class Field> QList<Row> largestFirst(QList<Row> rows, Field Row::*by) {
+    std::ranges::stable_sort(rows, std::greater(), by);
+    return rows;
+}
 
 // The shop's figures from `from` up to, but not including, `to`. Amounts and jobs of neighbouring periods add
 // up; documents don't always: a sale that was voided within the period counts neither as a receipt nor as a

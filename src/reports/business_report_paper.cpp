@@ -47,11 +47,6 @@ BlockPtr besideEachOther(BlockPtr left, BlockPtr right) {
 
 QString whole(int count) { return QString::number(count); }
 
-template <class Row, class Field> QList<Row> largestFirst(QList<Row> rows, Field Row::*by) {
-    std::ranges::stable_sort(rows, std::greater(), by);
-    return rows;
-}
-
 class Report {
 public:
     Report(const BusinessReport& report, const AppSettings& settings)

@@ -136,10 +136,10 @@ private:
         if (cashMethod().isEmpty()) return {};
         return column({field(tr("Cash received (optional)"), till->cash)
                            .name("counter-cash")
-                           .trailing(text(cashKey.toString(QKeySequence::NativeText))
-                                         .font(12)
-                                         .color(theme::secondary)
-                                         .says(Says::nothing))
+                           .trailing(padded({0, 0, 8, 0}, text(cashKey.toString(QKeySequence::NativeText))
+                                                              .font(12)
+                                                              .color(theme::secondary)
+                                                              .says(Says::nothing)))
                            .onChange([this](const QString&) { refresh(); })
                            .onSubmit([this] { payCash(); }),
                        padded({14, 8, 0, 0}, change())});

@@ -11,6 +11,7 @@
 #include "ui/kit/view.h"
 #include "ui/shared/looks.h"
 #include "ui/shop/allowed.h"
+#include "ui/shop/manuals_panel.h"
 #include "ui/shop/open.h"
 #include "ui/shop/tiles.h"
 
@@ -117,7 +118,7 @@ Element DevicePage::build() {
                        .leave = leave,
                        .edit = action([id = id] { return editDetails(id); }),
                        .remove = [this] { start(remove()); },
-                       .about = {identity(*device), healthHistory(jobs)},
+                       .about = {identity(*device), manualsPanel({.deviceId = id}), healthHistory(jobs)},
                        .history = {serviceHistory(jobs)},
                        .checkIn = action([known] { return startNewJob(known); }),
                        .isWide = isWide(),

@@ -39,7 +39,7 @@ private:
         Elements parts{byWidth([this](int width) {
             const auto about = row({badge(), words()});
             if (width >= widthInOneRow()) return row({column({about}).grow(), buttons()}).gap(12);
-            return column({column({about}), buttons()}).gap(2);
+            return column({column({about}), padded({52, 0, 0, 0}, wrap({buttons()}))}).gap(2);
         })};
         if (!savedPath.isEmpty()) parts.push_back(savedRow());
         return panel(column(std::move(parts))).padding({12, 10, 16, 10});

@@ -1,4 +1,5 @@
 #include "ui/frame/doors.h"
+#include "ui/assistant/ask_dialog.h"
 #include "ui/bench/add_manual.h"
 #include "ui/bench/bench_page.h"
 #include "ui/bench/open_board.h"
@@ -28,6 +29,7 @@
 #include "ui/settings/activity_log.h"
 #include "ui/shop/allowed.h"
 #include "ui/stock/item_dialog.h"
+#include "ui/shop/appointment_dialog.h"
 #include "ui/stock/item_picker.h"
 #include "ui/stock/used_devices.h"
 
@@ -59,6 +61,7 @@ void hangDoors() {
     usedDevices = usedDevicesView;
     searchEverywhere = showGlobalSearch;
     openActivityLog = showActivityLog;
+    bookAppointment = [](const QString& customerId) { return showAppointmentDialog(customerId); };
     askNewPin = newPinDialog;
     askToSignIn = signInDialog;
     showNewRecoveryCode = recoveryCodeDialog;
@@ -68,6 +71,7 @@ void hangDoors() {
     openSampleBoard = showSampleBoard;
     addManual = showAddManual;
     importList = showImportWizard;
+    askAboutShop = showAskDialog;
     backupNow = saveBackup;
     takePayment = showPaymentDialog;
     takeInvoicePayment = showInvoicePaymentDialog;

@@ -8,6 +8,7 @@
 #include "ui/jobs/jobs_page.h"
 #include "ui/probing/usb_page.h"
 #include "ui/purchases/purchases_page.h"
+#include "ui/reports/reports_page.h"
 #include "ui/settings/settings_page.h"
 #include "ui/stock/price_list_page.h"
 #include "ui/today/today_page.h"
@@ -77,6 +78,7 @@ static const PageRow rows[] = {
      .group = business,
      .icon = "description",
      .label = trLater("Reports"),
+     .make = make<ReportsPage>,
      .needs = Permission::reports},
     {.page = benchPage, .group = tools, .icon = "handyman", .label = trLater("Bench"), .inMenu = true},
     {.page = schematicsPage,

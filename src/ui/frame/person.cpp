@@ -13,7 +13,7 @@ Element personMenu() {
         if (store->lockEnabled())
             items.push_back({tr("Lock (switch user)"), [] { shopKeeper().signOut(); }, "lock_outline"});
         items.push_back({tr("Settings"), [] { openPage(settingsPage); }, "settings"});
-        items.push_back({tr("What's new"), showWhatsNew, "new_releases"});
+        items.push_back({tr("What's new"), showWhatsNew, "auto_awesome"});
         showMenu(std::move(items));
     };
     return press(row({text(initials(name)).font(12, theme::bold).color(0xFF14162E)}).along(Along::center))

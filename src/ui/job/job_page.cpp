@@ -1,10 +1,12 @@
 #include "ui/job/job_page.h"
 #include "data/store.h"
 #include "ui/job/check_in_tab.h"
+#include "ui/job/diagnose_tab.h"
 #include "ui/job/job_actions.h"
 #include "ui/job/money_tab.h"
 #include "ui/job/next_step.h"
 #include "ui/job/overview_tab.h"
+#include "ui/job/repair_tab.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/layer.h"
@@ -28,6 +30,8 @@ struct TabRow {
 constexpr TabRow tabRows[]{
     {JobTab::overview, trLater("Overview"), "article", overviewTab},
     {JobTab::checkIn, trLater("Check-in"), "how_to_reg", checkInTab},
+    {JobTab::diagnose, trLater("Diagnose"), "troubleshoot", diagnoseTab},
+    {JobTab::repair, trLater("Repair"), "build", repairTab},
     {JobTab::money, trLater("Money"), "payments", moneyTab},
 };
 

@@ -259,6 +259,7 @@ private:
     }
 
     Task<> addFromPriceList() {
+        if (!takesLines()) co_return;
         const Ref<Device> device = store->device(job()->deviceId);
         const auto chosen = co_await shown(pickPriceItem(device ? device->type : DeviceType::other));
         if (!chosen || !takesLines()) co_return;
@@ -271,11 +272,13 @@ private:
     }
 
     Task<> addOwnLine() {
+        if (!takesLines()) co_return;
         const auto line = co_await shown(editLine({.withTax = Terms::of(*job()).pricesIncludeTax}));
         if (line && takesLines()) edit([&](AppStore& shop) { shop.addLine(shop.job(id), *line); });
     }
 
     Task<> changeLine(LineItem before) {
+        if (!takesLines()) co_return;
         auto edited =
             co_await shown(editLine({.line = before, .withTax = Terms::of(*job()).pricesIncludeTax}));
         if (!edited || !takesLines()) co_return;

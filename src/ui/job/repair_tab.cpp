@@ -2,6 +2,7 @@
 #include "data/board.h"
 #include "models/format.h"
 #include "ui/job/job_view.h"
+#include "ui/job/lines_card.h"
 #include "ui/job/repair_steps.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
@@ -26,7 +27,7 @@ private:
         if (!now) return {};
         const Element manuals =
             when(device(), [&] { return manualsPanel({.deviceId = now->deviceId, .jobId = id}); });
-        Elements beside;
+        Elements beside{linesCard(id)};
         if (manuals) beside.push_back(manuals);
         const Element work =
             isWide()

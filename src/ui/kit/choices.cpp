@@ -21,14 +21,24 @@ Press chipLook(const QString& label, bool chosen, const QString& name) {
         .oneStop();
 }
 
-Element removableChip(const QString& label, const QString& tip, Action remove) {
+Element removableChip(const QString& label, const QString& tip, Action remove, Action tap,
+                      const QString& name) {
     const auto cross =
         press(icon("close", 16, theme::secondary)).look({.radius = 12}).padding(4).room(4).tip(tip);
-    return box(row({text(label).font(12.5, theme::semibold).cut().maxWidth(240),
-                    Press(cross).onTap(std::move(remove))})
-                   .gap(4))
+    Elements inside;
+    if (!name.isEmpty()) inside.push_back(icon(name, 16));
+    inside.push_back(text(label).font(12.5, theme::semibold).cut().maxWidth(240));
+    const Line words = row(std::move(inside)).gap(6);
+    const Element start = tap ? Element(press(words)
+                                            .look({.radius = 17})
+                                            .padding({13, 0, 4, 0})
+                                            .height(34)
+                                            .label(label)
+                                            .onTap(std::move(tap)))
+                              : padded({13, 0, 4, 0}, words);
+    return box(row({start, Press(cross).onTap(std::move(remove))}).gap(0))
         .look({.fill = theme::raised, .border = theme::at(0.3, theme::white), .radius = 17})
-        .padding({13, 0, 5, 0})
+        .padding({0, 0, 5, 0})
         .height(34);
 }
 

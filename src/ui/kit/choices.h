@@ -47,8 +47,9 @@ template <std::invocable F> Press chip(const QString& label, F tap, const QStrin
 template <std::invocable F> Press chip(const QString& label, bool chosen, F tap, const QString& icon = {}) {
     return chipLook(label, chosen, icon).role(Role::checkBox, chosen).onTap(std::move(tap));
 }
-// A chip that can be taken away; `tip` says what its cross does.
-Element removableChip(const QString& label, const QString& tip, Action remove);
+// A chip that can be taken away; `tip` says what its cross does. It may do something itself.
+Element removableChip(const QString& label, const QString& tip, Action remove, Action tap = {},
+                      const QString& icon = {});
 
 // A few values beside one another, of which one is chosen. With icons alone, the labels are their tips.
 //     segments<View>({{View::list, tr("List"), "format_list_bulleted"}, …}, view, [this](View v) { show(v);

@@ -108,8 +108,15 @@ public:
         viewport()->setAutoFillBackground(false);
     }
     void setFrame(bool framed) { setFrameShape(framed ? StyledPanel : NoFrame); }
+    std::function<void()> onReturn; // otherwise it starts a new line, as it does with Shift
 
 private:
+    void keyPressEvent(QKeyEvent* event) override {
+        const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+        if (!onReturn || !isReturn || event->modifiers() & ~Qt::KeypadModifier)
+            return Typing::keyPressEvent(event);
+        if (!event->isAutoRepeat()) onReturn();
+    }
     void contextMenuEvent(QContextMenuEvent* event) override { showEditMenu(*this, event->pos()); }
 };
 
@@ -349,6 +356,7 @@ void FieldNode::apply(const Spec& now, const Spec* before) {
         if (a.digits && (!b || a.digits != b->digits)) line->setValidator(new Digits(a.digits, line));
         line->setEchoMode(a.secret ? QLineEdit::Password : QLineEdit::Normal);
     }
+    if (text) text->onReturn = a.submit ? [this] { perform(own().submit); } : Action();
     const bool sameSize = std::exchange(scale, theme::textScale()) == theme::textScale();
     if (!b || !sameSize || a.lines != b->lines || a.maxLines != b->maxLines || a.icon != b->icon) relayout();
     if (!b || a.error != b->error || a.label != b->label || a.enabled != b->enabled) frame->update();

@@ -43,6 +43,11 @@ private:
         if (event->button() == Qt::LeftButton && std::exchange(isDown, false))
             tell(&PointerAreaSpec::up, *event);
     }
+    void wheelEvent(QWheelEvent* event) override {
+        if (!own() || !own()->turned) return event->ignore();
+        const auto told = own()->turned;
+        told({event->position(), size()}, event->angleDelta().y() / 120.0);
+    }
     bool isDown = false;
 };
 

@@ -17,6 +17,7 @@ struct PointerAreaSpec : Spec {
     Element child;
     std::function<void(std::optional<PointerAt>)> hovered;
     std::function<void(const PointerAt&)> down, moved, up;
+    std::function<void(const PointerAt&, double)> turned;
     QString label;
     std::unique_ptr<Node> create() const override;
 };
@@ -38,6 +39,10 @@ public:
     }
     PointerArea& onUp(Told v) {
         return set([&] { data().up = std::move(v); });
+    }
+    // The wheel, or two fingers: how many notches up.
+    PointerArea& onWheel(std::function<void(const PointerAt&, double)> v) {
+        return set([&] { data().turned = std::move(v); });
     }
     PointerArea& label(const QString& v) {
         return set([&] { data().label = v; });

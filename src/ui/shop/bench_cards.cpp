@@ -35,7 +35,8 @@ Task<> act(QString id, BenchAction action) {
 }
 
 Press actionButton(const BenchJob& bench) {
-    return smallButton(labelOf(bench.action), [id = bench.job->id, action = bench.action] { return act(id, action); });
+    return smallButton(labelOf(bench.action),
+                       [id = bench.job->id, action = bench.action] { return act(id, action); });
 }
 
 Element benchRow(const BenchJob& bench, const Press& button, bool withPerson = false) {
@@ -49,6 +50,11 @@ Element benchRow(const BenchJob& bench, const Press& button, bool withPerson = f
 
 Element count(const QList<BenchJob>& jobs, QRgb color) {
     return when(!jobs.isEmpty(), [&] { return pill(QString::number(jobs.size()), color); });
+}
+
+Element rowsFor(const QList<BenchJob>& jobs, std::function<Press(const BenchJob&)> button) {
+    return rowsOf(each(jobs.first(std::min(mostRows, jobs.size())),
+                       [&](const BenchJob& bench) { return benchRow(bench, button(bench)); }));
 }
 
 // --- On the benches ---
@@ -78,7 +84,8 @@ Element counts(const QList<Stage>& stages) {
 Element readingRow(const BoardReading& reading, const Ref<Device>& device) {
     const auto value = readingNumber(reading.value, reading.kind);
     const auto good = device ? knownGood(*store, *device, reading.net, reading.kind) : std::nullopt;
-    const auto match = value && good ? compareReading(reading.kind, *value, good->median) : ReadingMatch::unknown;
+    const auto match =
+        value && good ? compareReading(reading.kind, *value, good->median) : ReadingMatch::unknown;
     const Element mark = match == ReadingMatch::ok    ? icon("check_circle", 18, green)
                          : match == ReadingMatch::off ? icon("warning", 18, amber)
                                                       : icon("remove_circle_outline", 18, theme::secondary);
@@ -118,8 +125,7 @@ Element workButtons(const Job& job) {
     if (openBench)
         all.push_back(
             smallButton(tr("Open the board and bench"), [id = job.id] { return openBoardAndBench(id); }));
-    all.push_back(
-        smallButton(tr("Add part or labour"), [id = job.id] { openJob(id, JobTab::money); }));
+    all.push_back(smallButton(tr("Add part or labour"), [id = job.id] { openJob(id, JobTab::money); }));
     all.push_back(
         smallButton(tr("Mark ready"), [id = job.id] { return changeStatus(id, JobStatus::ready); }));
     return wrap(std::move(all));
@@ -144,7 +150,10 @@ Element myBenchCard(const TodayModel& today) {
     return card(tr("My bench"), pill(labelOf(job.status), 0xFFC9CBFF),
                 {text(bench.device).font(22, theme::semibold, -0.3).lineHeight(1.3),
                  caption(tr("Job {job}", {{"job", job.number}}) + " · " + customerName(*store, job)),
-                 when(!problem.isEmpty(), [&] { return padded({0, 10, 0, 0}, text(problem).lines(3)); }),
+                 when(!problem.isEmpty(),
+                      [&] {
+                          return padded({0, 10, 0, 0}, text(problem).lines(3));
+                      }),
                  space(12), stepLine(bench.stage), space(14), aboutLine(tr("Latest readings")), space(4),
                  latestReadings(job), space(14), workButtons(job)});
 }
@@ -159,22 +168,18 @@ Element myQueueCard(const TodayModel& today) {
             return smallButton(tr("Start"), [id] { return changeStatus(id, JobStatus::repairing); });
         return smallButton(tr("Open"), [id] { openJob(id); });
     };
-    Elements all;
-    for (const BenchJob& bench : rest.first(std::min(mostRows, rest.size())))
-        all.push_back(benchRow(bench, button(bench)));
-    if (rest.isEmpty()) all.push_back(quietLine(tr("Nothing else waiting for you.")));
-    // Those without a promise come last.
-    if (!rest.isEmpty() && rest.first().job->promisedAt)
-        all.push_back(padded({0, 4, 0, 0}, aboutLine(tr("Next promise {date}",
-                                                        {{"date", fmtDate(*rest.first().job->promisedAt)}}))));
+    if (rest.isEmpty()) return card(tr("My queue"), {}, {quietLine(tr("Nothing else waiting for you."))});
+    Elements all{rowsFor(rest, button)};
+    if (rest.first().job->promisedAt) // those without a promise come last
+        all.push_back(
+            padded({0, 4, 0, 0},
+                   aboutLine(tr("Next promise {date}", {{"date", fmtDate(*rest.first().job->promisedAt)}}))));
     return card(tr("My queue"), count(rest, theme::lavender), std::move(all));
 }
 
 Element unassignedCard(const TodayModel& today) {
     const auto& jobs = today.unassigned;
-    Elements all;
-    for (const BenchJob& bench : jobs.first(std::min(mostRows, jobs.size())))
-        all.push_back(benchRow(bench, actionButton(bench)));
-    if (jobs.isEmpty()) all.push_back(quietLine(tr("Every job has someone on it.")));
-    return card(tr("Nobody on it yet"), count(jobs, amber), std::move(all));
+    const Element rows =
+        jobs.isEmpty() ? Element(quietLine(tr("Every job has someone on it."))) : rowsFor(jobs, actionButton);
+    return card(tr("Nobody on it yet"), count(jobs, amber), {rows});
 }

@@ -29,11 +29,11 @@ Text quietLine(const QString& words) { return text(words).font(13.5).color(theme
 Text nameLine(const QString& words) { return text(words).weight(theme::semibold).cut(); }
 Text aboutLine(const QString& words) { return text(words).font(12.5).color(theme::secondary).cut(); }
 
-Element fitting(const QString& words, double size, int weight, QRgb color) {
+Element fitting(const QString& words, double size, int weight, QRgb color, Qt::Alignment align) {
     return byWidth([=](int room) -> Element {
         const int wanted = std::max(1, widthOf(words, size, weight) + 1);
         const double fits = wanted > room ? size * room / wanted : size;
-        return text(words).font(fits, weight).lineHeight(1.3).color(color).cut();
+        return text(words).font(fits, weight).lineHeight(1.3).color(color).align(align).cut();
     });
 }
 
@@ -61,3 +61,5 @@ Element wordsAndButtons(Element front, Elements words, Elements buttons) {
         return row({front, column({said, below}).gap(8).grow()}).across(Across::start);
     });
 }
+
+Element rowsOf(Elements rows) { return column(std::move(rows)).padding({0, -8, 0, 0}); }

@@ -29,6 +29,8 @@ std::function<Task<>(BenchFor)> openBoardFile;
 std::function<Task<>(BenchFor)> openSampleBoard;
 std::function<Task<>(QString, ManualKind)> addManual;
 std::function<Task<>(std::optional<ImportTarget>)> importList;
+std::function<Task<>()> askAboutShop;
+std::function<Element(Time, Time)> hoursWorked;
 std::function<Task<>()> backupNow;
 std::function<Task<>(QString)> takeInvoicePayment;
 std::function<Task<>(QString)> payWithGiftCard;

@@ -6,6 +6,7 @@
 #include "ui/kit/element.h"
 #include "util/request.h"
 #include "util/task.h"
+#include "util/time.h"
 
 #include <functional>
 
@@ -120,6 +121,10 @@ extern std::function<Task<>(QString deviceId, ManualKind)> addManual;
 enum class ImportTarget { customers, stock };
 extern std::function<Task<>(std::optional<ImportTarget>)> importList;
 inline Task<> importCustomers() { return importList(ImportTarget::customers); }
+
+extern std::function<Task<>()> askAboutShop; // put to the assistant, in the person's own words
+// The hours that everybody worked from one time until before another, to stand on a page.
+extern std::function<Element(Time from, Time to)> hoursWorked;
 
 extern std::function<Task<>()> backupNow; // into the backups folder
 

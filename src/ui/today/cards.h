@@ -7,7 +7,8 @@
 
 Element needsCard(const TodayModel& today);
 Element selfCheckInCard();
-Element receiptsToSendCard(); // what got its real number after it was handed out
+Element appointmentsCard(Time now); // of today and the coming days
+Element receiptsToSendCard();       // what got its real number after it was handed out
 Element gettingStartedCard();
 
 Element readyCard(const TodayModel& today); // named "ready-to-collect"

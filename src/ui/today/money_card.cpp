@@ -71,23 +71,31 @@ private:
             .along(Along::between);
     }
 
+    static constexpr int beyond = 5; // the dots at both ends reach over the edges
     Element chart(const QList<double>& days, const QList<double>& earlier) {
         constexpr int height = 110;
         if (isEmpty(days)) {
             const QString nothing =
                 shown == Shown::repairs ? tr("No repairs made ready yet") : tr("No payments yet");
-            return stack({drawing(AreaChart{days, earlier}).height(height), centered(quietLine(nothing))})
+            return stack({drawing(AreaChart{days, earlier}).height(height),
+                          centered(quietLine(nothing)).padding({0, 0, 0, 28})})
                 .height(height);
         }
         const double top = std::max(*std::ranges::max_element(days), *std::ranges::max_element(earlier));
         AreaChart picture{days, earlier, written(std::max(0.0, top)), pointedAt};
         if (pointedAt) picture.tip = shortDay(dayOf(*pointedAt)) + " · " + written(days[*pointedAt]);
         const auto point = [this](std::optional<PointerAt> where) {
-            const auto day =
-                where ? dayAt(where->at.x(), where->area.width(), int(money.days.size())) : std::nullopt;
+            std::optional<int> day;
+            if (where)
+                day = dayAt(where->at.x() - beyond, where->area.width() - 2 * beyond, int(money.days.size()));
             if (std::exchange(pointedAt, day) != day) refresh();
         };
-        return pointerArea(drawing(picture).height(height)).onHover(point).onDown(point).label(inWords(days));
+        const Element area = pointerArea(padded({beyond, 0, beyond, 0}, drawing(picture).height(height)))
+                                 .onHover(point)
+                                 .onDown(point)
+                                 .label(inWords(days))
+                                 .name("money-chart");
+        return padded({-beyond, 0, -beyond, 0}, area);
     }
     Time dayOf(int place) const { return money.now.plusDays(place - int(money.days.size()) + 1); }
     QString inWords(const QList<double>& days) const {
@@ -110,7 +118,8 @@ private:
                         text(label).font(12).lineHeight(1.3).color(theme::secondary)})
                 .gap(7);
         };
-        return wrap({entry(3, theme::indigo, tr("These 14 days")), entry(1, 0x66FFFFFF, tr("A week earlier"))})
+        return wrap(
+                   {entry(3, theme::indigo, tr("These 14 days")), entry(1, 0x66FFFFFF, tr("A week earlier"))})
             .gap(17, 4);
     }
 
@@ -121,7 +130,8 @@ private:
             return linkAtEnd(set ? tr("Change") : tr("Set a goal"), [] { return showGoalDialog(); });
         });
         if (!set)
-            return row({caption(tr("Set a revenue goal for the month and watch the bar fill up.")).grow(), change});
+            return row(
+                {caption(tr("Set a revenue goal for the month and watch the bar fill up.")).grow(), change});
         const QString percent = QString::number(std::lround(month.reached() * 100));
         return column({row({text(tr("Monthly goal")).weight(theme::semibold).grow(), change}),
                        progressBar(month.reached(), theme::indigo).height(8),

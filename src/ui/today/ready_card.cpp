@@ -2,9 +2,9 @@
 #include "models/format.h"
 #include "ui/kit/drawing.h"
 #include "ui/kit/labels.h"
+#include "ui/shop/card.h"
 #include "ui/shop/open.h"
 #include "ui/shop/pickup_time.h"
-#include "ui/shop/card.h"
 #include "ui/today/cards.h"
 #include "util/money.h"
 
@@ -55,8 +55,10 @@ Element waitingTime(int days) {
 Element nextStep(const ReadyTile& tile) {
     const QString& id = tile.job->id;
     const auto wide = [](const QString& label, auto tap) {
-        return press(row({column({fitting(label, 14, theme::semibold)})}).along(Along::center))
-            .looks({.border = 0x33FFFFFF, .radius = 22}, {.fill = 0x1AFFFFFF, .border = 0x33FFFFFF, .radius = 22})
+        return press(column({fitting(label, 14, theme::semibold, theme::white, Qt::AlignHCenter)})
+                         .along(Along::center))
+            .looks({.border = 0x33FFFFFF, .radius = 22},
+                   {.fill = 0x1AFFFFFF, .border = 0x33FFFFFF, .radius = 22})
             .padding(12, 0)
             .height(44)
             .onTap(std::move(tap));
@@ -72,9 +74,8 @@ Element nextStep(const ReadyTile& tile) {
 
 Element readyTile(const ReadyTile& tile) {
     const QString& id = tile.job->id;
-    const auto comes = iconButton(
-        tile.job->pickupAt ? "event_available" : "schedule", tr("Customer comes at…"),
-        [id] { return pickPickupTime(id); });
+    const auto comes = iconButton(tile.job->pickupAt ? "event_available" : "schedule",
+                                  tr("Customer comes at…"), [id] { return pickPickupTime(id); });
     const QString due = tile.balance > moneyTolerance ? fmtMoney(tile.balance) : tr("Paid");
     const Element words =
         column({row({waitingTime(tile.days), fill(), comes}).gap(4).padding({0, -8, -10, 0}), space(2),

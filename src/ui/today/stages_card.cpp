@@ -2,8 +2,8 @@
 #include "ui/kit/labels.h"
 #include "ui/kit/progress.h"
 #include "ui/shared/looks.h"
-#include "ui/shop/open.h"
 #include "ui/shop/card.h"
+#include "ui/shop/open.h"
 #include "ui/today/cards.h"
 
 namespace {
@@ -25,7 +25,7 @@ Element stageRow(const Stage& stage, int most) {
 
 Element figure(const QString& value, const QString& caption, QRgb color = theme::white) {
     return column({text(value).font(20, theme::semibold, -0.3).lineHeight(1.3).color(color),
-                   text(caption).font(12).lineHeight(1.3).color(theme::secondary)})
+                   text(caption).font(12, theme::regular, -0.2).lineHeight(1.33).color(theme::secondary)})
         .grow();
 }
 
@@ -36,13 +36,14 @@ Element stagesCard(const TodayModel& today) {
     for (const Stage& stage : today.stages) all += stage.count, most = std::max(most, stage.count);
     Elements rows = each(today.stages, [&](const Stage& stage) { return stageRow(stage, most); });
     const auto average = today.avgDaysToReady;
-    const QString days = average ? tr("{n} days", {{"n", fmtNumber(*average, *average < 10 ? 1 : 0)}})
-                                 : QStringLiteral("–");
+    const QString days =
+        average ? tr("{n} days", {{"n", fmtNumber(*average, *average < 10 ? 1 : 0)}}) : QStringLiteral("–");
     const int late = today.lateThisMonth;
     rows.push_back(padded({0, 12, 0, 16}, hairline()));
-    rows.push_back(row({figure(days, tr("Check-in to ready, this month")),
-                        figure(QString::number(late), tr("Late repairs this month"),
-                               late ? 0xFFFF8A93 : theme::white)})
-                       .across(Across::start));
+    rows.push_back(
+        row({figure(days, tr("Check-in to ready, this month")),
+             figure(QString::number(late), tr("Late repairs this month"), late ? 0xFFFF8A93 : theme::white)})
+            .gap(8)
+            .across(Across::start));
     return card(tr("Jobs by stage"), caption(tr("{n} in the shop", {{"n", all}})), std::move(rows));
 }

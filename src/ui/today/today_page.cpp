@@ -31,7 +31,8 @@ TodayPage::TodayPage(Element news)
 void TodayPage::waitForNextMinute() {
     using std::chrono::milliseconds;
     const Time now = Time::now();
-    const auto rest = 1min - (now - Time::local(now.year(), now.month(), now.day(), now.hour(), now.minute()));
+    const auto rest =
+        1min - (now - Time::local(now.year(), now.month(), now.day(), now.hour(), now.minute()));
     nextMinute.start(std::chrono::duration_cast<milliseconds>(std::clamp<Time::Span>(rest, 0s, 1min)) + 1ms);
 }
 
@@ -42,8 +43,7 @@ Element TodayPage::build() {
     for (const ReadyTile& tile : today.readyTiles) readyJobs << tile.job->id;
     showsReadyCard = today.view != TodayView::bench;
 
-    const Element title =
-        when(isWide(), [&] { return pageHeader(tr("Today"), fmtDate(now)).inToolbar(); });
+    const Element title = when(isWide(), [&] { return pageHeader(tr("Today"), fmtDate(now)).inToolbar(); });
     const Element top = column({searchAndActions(isWide(), [this] { collect(); }), space(20),
                                 greetingAndViews(now, today.view), space(18), headlineRow(today.headlines),
                                 space(16), news, whatsNewNotice(), dataNotice()});
@@ -65,7 +65,10 @@ Element cardRow(bool wide, std::vector<Cell> cells) {
     if (!wide || cells.size() == 1)
         return column(each(cells, [](const Cell& cell) { return cell.card; })).gap(gap);
     // A column is as wide as it is with the gap after it; the last gap lies beyond the page.
-    return row(each(cells, [](const Cell& cell) { return padded({0, 0, gap, 0}, cell.card).grow(cell.columns); }))
+    return row(each(cells,
+                    [](const Cell& cell) {
+                        return padded({0, 0, gap, 0}, cell.card).grow(cell.columns);
+                    }))
         .gap(0)
         .across(Across::start)
         .padding({0, 0, -gap, 0});
@@ -75,17 +78,21 @@ Element cardRow(bool wide, std::vector<Cell> cells) {
 
 Element TodayPage::cards(const TodayModel& today, Time now) const {
     const bool wide = isWide();
-    const Element urgent = column({needsCard(today), selfCheckInCard(), receiptsToSendCard(), gettingStartedCard()})
-                             .gap(gap);
+    const Element urgent = column({needsCard(today), selfCheckInCard(), appointmentsCard(now),
+                                   receiptsToSendCard(), gettingStartedCard()})
+                               .gap(gap);
     const Element ready = showsReadyCard ? readyCard(today) : Element();
     const Element stages = stagesCard(today), benches = benchesCard(today), waiting = waitingCard(today, now),
                   checklist = checklistCard(today, now), activity = activityCard(today, now);
     Elements rows;
     switch (today.view) {
     case TodayView::owner: {
-        const Element money = moneyCard(today, now), three = cardRow(wide, {{4, benches}, {4, waiting}, {4, checklist}});
+        const Element money = moneyCard(today, now),
+                      three = cardRow(wide, {{4, benches}, {4, waiting}, {4, checklist}});
         if (wide)
-            rows = {cardRow(wide, {{8, column({urgent, ready}).gap(gap)}, {4, column({stages, money}).gap(gap)}}), three};
+            rows = {
+                cardRow(wide, {{8, column({urgent, ready}).gap(gap)}, {4, column({stages, money}).gap(gap)}}),
+                three};
         else
             rows = {urgent, ready, stages, three, money};
         break;

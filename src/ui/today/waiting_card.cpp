@@ -2,9 +2,9 @@
 #include "data/store.h"
 #include "models/format.h"
 #include "ui/kit/labels.h"
+#include "ui/shop/card.h"
 #include "ui/shop/open.h"
 #include "ui/shop/quote_answer.h"
-#include "ui/shop/card.h"
 #include "ui/today/cards.h"
 
 namespace {
@@ -22,8 +22,10 @@ QString sinceWhen(const Job& job, Time now) {
 Element quoteRow(const Job& job, Time now) {
     const bool expired = job.quoteExpired(store->settings, now);
     const QString amount = fmtMoney(job.totals(store->settings).gross);
-    return rowOf(column({nameLine(customerName(*store, job)), aboutLine(deviceName(*store, job) + " · " + amount),
-                         aboutLine(sinceWhen(job, now)).color(expired ? 0xFFFFA94D : theme::secondary), space(8),
+    return rowOf(column({nameLine(customerName(*store, job)),
+                         aboutLine(deviceName(*store, job) + " · " + amount),
+                         aboutLine(sinceWhen(job, now)).color(expired ? 0xFFFFA94D : theme::secondary),
+                         space(8),
                          wrap({callButton(job), smallButton(tr("Customer said yes"),
                                                             [id = job.id] { return customerSaidYes(id); })})
                              .gap(8, 6)}),
@@ -49,8 +51,12 @@ Element waitingCard(const TodayModel& today, Time now) {
     const auto& quotes = today.waitingQuotes;
     const int count = int(quotes.size()), more = count - mostRows;
     Elements all;
-    for (int i = 0; i < std::min(count, mostRows); ++i) all.push_back(quoteRow(*quotes[size_t(i)], now));
-    if (!count) all.push_back(quietLine(tr("No quotes waiting for an answer.")));
+    Elements rows;
+    for (int i = 0; i < std::min(count, mostRows); ++i) rows.push_back(quoteRow(*quotes[size_t(i)], now));
+    if (count)
+        all.push_back(rowsOf(std::move(rows)));
+    else
+        all.push_back(quietLine(tr("No quotes waiting for an answer.")));
     if (more > 0)
         all.push_back(row({textButton(trn(more, "1 more in Jobs", "{n} more in Jobs"),
                                       [] { openJobs(JobFilter::approval); })

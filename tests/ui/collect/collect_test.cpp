@@ -3,6 +3,7 @@
 #include "support/screen_test.h"
 #include "ui/collect/collect_page.h"
 #include "ui/frame/doors.h"
+#include "ui/frame/global_search.h"
 #include "ui/kit/text.h"
 #include "ui/shop/open.h"
 
@@ -156,4 +157,13 @@ TEST_F(CollectTest, AJobThatWasCollectedElsewhereIsNotCollectedAgain) {
     user.click("Hand over");
     user.waitToSee(job->number + " is closed already.");
     EXPECT_EQ(shop->job(job->id)->payments.size(), 1);
+}
+
+TEST_F(CollectTest, TheSearchOffersToCollectWhatIsReady) {
+    const auto job = readyJob(50);
+    User& user = open(text("Frame"));
+    startFlow(showGlobalSearch());
+    user.fill("global-search", "karen");
+    user.click("Collect");
+    user.waitToSee("Collect " + job->number);
 }

@@ -3,7 +3,7 @@
 #include "support/screen_test.h"
 #include "ui/frame/data_lock.h"
 #include "ui/frame/lost_data.h"
-#include "ui/frame/person.h"
+#include "ui/shared/initials.h"
 #include "ui/frame/root.h"
 #include "ui/frame/toolbar.h"
 #include "ui/frame/update_check.h"
