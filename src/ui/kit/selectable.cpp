@@ -28,9 +28,10 @@ public:
         const QFont font = theme::font(wanted.size * oversize, wanted.weight);
         color = wanted.color;
         step = wanted.size * 1.45 * theme::textScale();
-        if (layout.text() == wanted.text && layout.font() == font) return update();
+        const QString shown = QString(wanted.text).replace(u'\n', QChar::LineSeparator);
+        if (layout.text() == shown && layout.font() == font) return update();
         layout.setFont(font);
-        layout.setText(wanted.text);
+        layout.setText(shown);
         from = to = 0;
         update();
     }
@@ -103,7 +104,8 @@ private:
     // What is selected, else all of it.
     void copy() {
         const QString part = layout.text().mid(std::min(from, to), std::abs(to - from));
-        QGuiApplication::clipboard()->setText(part.isEmpty() ? layout.text() : part);
+        QGuiApplication::clipboard()->setText(
+            QString(part.isEmpty() ? layout.text() : part).replace(QChar::LineSeparator, u'\n'));
     }
     static QString tr(const char* text) { return ::tr(text); }
 

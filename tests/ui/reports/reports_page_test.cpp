@@ -39,6 +39,9 @@ protected:
 
 TEST_F(ReportsPageTest, ShowsAWholeShopToEverybody) {
     loadDemoData(*shop);
+    bill(890);
+    for (const Ref<Job>& job : shop->jobs)
+        if (job->status == JobStatus::ready) shop->setStatus(job, JobStatus::collected);
     User& user = open(view<ReportsPage>());
     for (const char* text : {"VAT summary", "Money received", "Month by month", "Technicians", "Breakdown",
                              "Service reports", "Average health score"})
@@ -109,7 +112,7 @@ TEST_F(ReportsPageTest, RemembersViewsOfTheBreakdown) {
 
     user.click("Remove");
     user.waitToSee("Only the shortcut is removed. The figures stay.");
-    user.press(Qt::Key_Return);
+    user.click("Remove");
     user.waitUntilGone("Regulars");
     EXPECT_TRUE(shop->settings.reportViews.isEmpty());
 }
