@@ -7,10 +7,12 @@
 #include "ui/shop/open.h"
 
 #include <QApplication>
+#include <QKeyEvent>
 #include <QTemporaryDir>
 #include <cstdlib>
 
-// The jobs page of a shop of many years: opening it, and what follows from every change of the shop.
+// The lists of a shop of many years: opening them, what follows from every change of the shop, and from each
+// letter that is typed.
 
 template <class Act> static double untilPainted(Act act) {
     return milliseconds(5, [&] {
@@ -20,9 +22,39 @@ template <class Act> static double untilPainted(Act act) {
     });
 }
 
+// A page and its list, with a letter more in the search each time.
+static void measureRecords(Window& window, PageIndex page, const char* opening, const char* typing) {
+    const double both = untilPainted([=] {
+        openPage(settingsPage);
+        for (int round = 0; round < 4; ++round) QCoreApplication::processEvents();
+        openPage(page);
+    });
+    figure(opening, both - untilPainted([] { openPage(settingsPage); }), "ms");
+    openPage(page);
+    untilPainted([] {});
+    QWidget* search = nullptr;
+    for (QWidget* one : window.findChildren<QWidget*>())
+        if (one->objectName() == "records-search" && one->isVisible()) search = one;
+    if (!search) std::exit(1);
+    search->setFocus();
+    const auto type = [&] {
+        QKeyEvent letter(QEvent::KeyPress, Qt::Key_E, Qt::NoModifier, "e");
+        QKeyEvent back(QEvent::KeyPress, Qt::Key_Backspace, Qt::NoModifier);
+        static bool there = false;
+        QCoreApplication::sendEvent(search, (there = !there) ? &letter : &back);
+    };
+    untilPainted(type);
+    figure(typing, untilPainted(type), "ms");
+}
+
 static Task<> measure(QString folder) {
     const auto shop = co_await AppStore::openIn(folder);
     static_cast<ShopData&>(*shop) = makeBigShop().data;
+    for (int i = 0, last = int(shop->devices.size()); i < last; ++i) { // a second one for each customer
+        Device second = *shop->devices[size_t(i)];
+        second.id = newId();
+        shop->devices.push_back(std::make_shared<Device>(std::move(second)));
+    }
     store = shop.get();
     {
         Window window(view<Shell>());
@@ -41,6 +73,8 @@ static Task<> measure(QString folder) {
         const auto change = [] { edit([](AppStore& shop) { shop.touch(shop.change(shop.jobs.front())); }); };
         figure("jobs_page_open_ms", both - there, "ms");
         figure("jobs_page_after_change_ms", untilPainted(change), "ms");
+        measureRecords(window, customersPage, "customers_page_open_ms", "customers_search_letter_ms");
+        measureRecords(window, devicesPage, "devices_page_open_ms", "devices_search_letter_ms");
     }
     store = nullptr;
     QCoreApplication::quit();

@@ -56,8 +56,10 @@ template <size_t count> void SearchIndex::Texts<count>::renew(const Sources& now
 }
 
 template <size_t count>
-bool SearchIndex::Texts<count>::hold(std::string_view wanted, const std::string& all, size_t first) const {
-    return holds({all.data() + start, ends[first - 1]}, wanted);
+bool SearchIndex::Texts<count>::hold(std::string_view wanted, const std::string& all, size_t end,
+                                     size_t begin) const {
+    const quint32 skipped = begin ? ends[begin - 1] : 0;
+    return holds({all.data() + start + skipped, ends[end - 1] - skipped}, wanted);
 }
 
 SearchIndex::SearchIndex(AppStore& shop)
@@ -113,7 +115,9 @@ bool SearchIndex::renewPeople() {
         const Device& d = *shop.devices[i];
         const QString title = d.title();
         moved |= replace(deviceEntries[i].id, d.id);
-        deviceEntries[i].texts.renew({&title, &d.serial, &d.assetTag}, texts);
+        moved |= replace(deviceEntries[i].customerId, d.customerId);
+        deviceEntries[i].isNamed = !d.brand.isEmpty() || !d.model.isEmpty();
+        deviceEntries[i].texts.renew({&title, &d.serial, &d.assetTag, &d.osVersion}, texts);
     }
     return moved;
 }
@@ -138,6 +142,7 @@ void SearchIndex::link() {
     QHash<QString, size_t> customers, devices;
     for (size_t i = customerEntries.size(); i > 0; --i) customers[customerEntries[i - 1].id] = i;
     for (size_t i = deviceEntries.size(); i > 0; --i) devices[deviceEntries[i - 1].id] = i;
+    for (DeviceEntry& device : deviceEntries) device.customer = customers.value(device.customerId);
     for (JobEntry& job : jobEntries) {
         job.customer = customers.value(job.customerId);
         job.device = devices.value(job.deviceId);
@@ -184,7 +189,7 @@ Records<Job> SearchIndex::jobs(const QString& typed, JobTexts in) {
     for (size_t i = 0; i < customerEntries.size(); ++i)
         customers[i + 1] = matches(customerEntries[i], query, customerTexts);
     for (size_t i = 0; i < deviceEntries.size(); ++i)
-        devices[i + 1] = deviceEntries[i].texts.hold(query.text, texts);
+        devices[i + 1] = deviceEntries[i].texts.hold(query.text, texts, 3);
 
     std::vector<char> wanted(jobEntries.size()); // in the order of memory, which is several times as fast
     for (size_t i = 0; i < jobEntries.size(); ++i) {
@@ -205,5 +210,21 @@ Records<Customer> SearchIndex::customers(const QString& typed, CustomerTexts in)
     Records<Customer> found;
     for (size_t i = 0; i < customerEntries.size(); ++i)
         if (matches(customerEntries[i], query, in)) found.push_back(shop.customers[i]);
+    return found;
+}
+
+Records<Device> SearchIndex::devices(const QString& typed) {
+    const Query query(typed);
+    if (query.text.empty()) return shop.devices;
+    prepare();
+    std::vector<char> owners(customerEntries.size() + 1); // the first place is that of none
+    for (size_t i = 0; i < customerEntries.size(); ++i)
+        owners[i + 1] = customerEntries[i].texts.hold(query.text, texts, 1);
+    Records<Device> found;
+    for (size_t i = 0; i < deviceEntries.size(); ++i) {
+        const DeviceEntry& device = deviceEntries[i];
+        if (owners[device.customer] || device.texts.hold(query.text, texts, 4, device.isNamed ? 0 : 1))
+            found.push_back(shop.devices[i]);
+    }
     return found;
 }

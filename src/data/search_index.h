@@ -24,6 +24,8 @@ public:
     Records<Job> jobs(const QString& typed, JobTexts in);
     // In the store's order.
     Records<Customer> customers(const QString& typed, CustomerTexts in);
+    // By their own texts and their owner's name.
+    Records<Device> devices(const QString& typed);
 
     // Does now what the first search after a change would do.
     void prepare();
@@ -34,7 +36,9 @@ private:
     public:
         using Sources = std::array<const QString*, count>;
         void renew(const Sources& now, std::string& all);
-        bool hold(std::string_view wanted, const std::string& all, size_t first = count) const;
+        // Looks at those from one place up to another.
+        bool hold(std::string_view wanted, const std::string& all, size_t end = count,
+                  size_t begin = 0) const;
 
     private:
         std::array<QString, count>
@@ -50,8 +54,10 @@ private:
     };
     struct DeviceEntry {
         Ref<Device> record;
-        QString id;
-        Texts<3> texts;
+        QString id, customerId;
+        size_t customer = 0;  // its place, as in a job
+        bool isNamed = false; // by brand or model; its title is its type otherwise
+        Texts<4> texts;
     };
     struct JobEntry {
         Ref<Job> record;

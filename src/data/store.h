@@ -367,7 +367,14 @@ public:
     Records<UsedDevice> usedInStock() const;
     Ref<UsedDevice> buyInDevice(Ref<Device> device, const QString& idDocument, const QString& method,
                                 Ref<Customer> seller, double askingPrice, double price);
-    Task<> setUsedSignature(Ref<UsedDevice> used, QByteArray png);
+    // The same with the seller and the device, known or new, and the seller's signature: all of it or nothing.
+    struct BuyIn {
+        Customer seller;
+        Device device;
+        QString idDocument, method;
+        double price = 0, askingPrice = 0;
+    };
+    Task<Ref<UsedDevice>> buyInSigned(BuyIn bought, QByteArray signature);
     Ref<Sale> sellUsedDevice(Ref<UsedDevice> used, const QString& method, double price);
 
     // --- Erasing: store/erasing.cpp ---

@@ -2,7 +2,7 @@
 
 #include "internet/transfer.h"
 
-Task<HttpAnswer> http(HttpRequest request) {
+Task<WebAnswer> http(WebRequest request) {
     Transfer transfer{.url = request.url,
                       .body = request.body,
                       .connecting = request.connecting,
@@ -16,5 +16,5 @@ Task<HttpAnswer> http(HttpRequest request) {
     if (!reply.status)
         throw InternetError(reply.trouble.value_or(InternetTrouble::unreachable),
                             QString::fromUtf8(reply.detail));
-    co_return HttpAnswer{reply.status, std::move(reply.body), reply.trouble};
+    co_return WebAnswer{reply.status, std::move(reply.body), reply.trouble};
 }

@@ -7,7 +7,7 @@
 #include <QList>
 #include <chrono>
 
-struct HttpRequest {
+struct WebRequest {
     QByteArray url; // encrypted addresses only
     QList<std::pair<QByteArray, QByteArray>> headers;
     std::optional<QByteArray> body; // posted; without one the address is only read
@@ -18,7 +18,7 @@ struct HttpRequest {
     qsizetype longest = 1 << 20; // bytes of the answer
 };
 
-struct HttpAnswer {
+struct WebAnswer {
     int status = 0;
     QByteArray body;
     std::optional<InternetTrouble> cutOff; // why the body isn't whole
@@ -26,4 +26,4 @@ struct HttpAnswer {
 
 // Throws InternetError when no answer begins. It never goes on to another address: a redirect is an answer
 // like any other, so that keys get to nobody else.
-Task<HttpAnswer> http(HttpRequest request);
+Task<WebAnswer> http(WebRequest request);

@@ -12,6 +12,8 @@ namespace {
 QString text(const std::string& utf8) { return QString::fromStdString(utf8); }
 } // namespace
 
+ShopLink* shopLink = nullptr;
+
 ShopLink::ShopLink(AppStore& store, quint16 port)
     : store(store)
     , port(port)

@@ -83,3 +83,6 @@ private:
     Chain operations;
     FolderFiles files; // last, so that it goes first
 };
+
+// The program's own; none while it has no network.
+extern ShopLink* shopLink;

@@ -164,3 +164,10 @@ QString repairFormNotice(const AppSettings& settings, const RepairFormData& form
               "accept it by then, {name} will carry out the repair on these conditions.",
               {{"until", until}, {"name", name}});
 }
+
+bool usesRepairForm(const AppSettings& settings) {
+    static const QSet<QString> countries{"AT", "BE", "BG", "HR", "CY", "CZ", "DK", "EE", "FI", "FR",
+                                         "DE", "GR", "HU", "IE", "IT", "LV", "LT", "LU", "MT", "NL",
+                                         "PL", "PT", "RO", "SK", "SI", "ES", "SE", "IS", "LI", "NO"};
+    return countries.contains(settings.countryCode);
+}

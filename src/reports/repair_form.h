@@ -31,3 +31,5 @@ RepairFormData prefillRepairForm(Job& job, const AppSettings& settings, const QS
 // Days from today to the promised one, at least 1.
 std::optional<int> formDaysFromPromise(const Job& job);
 QString repairFormNotice(const AppSettings& settings, const RepairFormData& form);
+// Whether the shop is in the EU or the EEA, where the form can be given.
+bool usesRepairForm(const AppSettings& settings);

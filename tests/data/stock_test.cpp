@@ -210,6 +210,25 @@ TEST(Purchases, EnteredTwiceAreNoticed) {
     EXPECT_EQ(shop->supplierNames(), QStringList("Acme"));
 }
 
+TEST_P(StockLife, ABuyInIsBookedWithItsSignatureOrNotAtAll) {
+    AppStore& s = *shop;
+    const AppStore::BuyIn bought{.seller = {.name = "Maja Holm"},
+                                 .device = {.type = DeviceType::phone},
+                                 .idDocument = "Passport 7",
+                                 .method = "Card",
+                                 .price = 50};
+    AppStore::BuyIn unpaid = bought;
+    unpaid.price = 0;
+    EXPECT_THROW(finished(s.buyInSigned(unpaid, "png")), Refusal);
+    EXPECT_EQ(s.customers.size() + s.devices.size() + s.purchases.size() + s.usedDevices.size(), 0u);
+    EXPECT_TRUE(comesTrue([&] { return QDir(s.mediaDir()).isEmpty(); }));
+
+    const auto used = finished(s.buyInSigned(bought, "png"));
+    EXPECT_TRUE(QFile::exists(s.mediaFile(*used->signature)));
+    EXPECT_EQ(s.customer(used->sellerId)->name, "Maja Holm");
+    EXPECT_EQ(s.device(used->deviceId)->customerId, used->sellerId);
+}
+
 TEST_P(StockLife, OfASecondHandDevice) {
     AppStore& s = *shop;
     const auto seller = shop.addCustomer("Maja Holm");
@@ -226,16 +245,6 @@ TEST_P(StockLife, OfASecondHandDevice) {
     EXPECT_EQ(s.purchases[0]->lines[0].description, "Phone · 123");
     EXPECT_EQ(s.purchases[0]->local().gross, 50);
     EXPECT_EQ(s.usedInStock().size(), 1u);
-
-    QStringList files;
-    for (int i = 0; i < 2; ++i) {
-        news();
-        finished(s.setUsedSignature(used, "png"));
-        files << s.mediaFile(*s.usedDevices[0]->signature);
-    }
-    finished(s.flush());
-    EXPECT_FALSE(QFile::exists(files[0]));
-    EXPECT_TRUE(QFile::exists(files[1]));
 
     news();
     const auto sale = s.sellUsedDevice(used, "Card", 200);

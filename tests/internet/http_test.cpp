@@ -2,10 +2,12 @@
 #include "support/servers.h"
 #include "support/wait.h"
 
+#include <gtest/gtest.h>
+
 using namespace std::chrono_literals;
 using Said = TestWebServer::Answer;
 
-static InternetTrouble troubleOf(HttpRequest request) {
+static InternetTrouble troubleOf(WebRequest request) {
     try {
         finished(http(std::move(request)));
     } catch (const InternetError& error) {
@@ -16,7 +18,7 @@ static InternetTrouble troubleOf(HttpRequest request) {
 
 TEST(Http, PostsAndReads) {
     TestWebServer server([](const auto&) { return Said{201, "Grüße"}; });
-    const HttpAnswer answer = finished(http({.url = "https://gatewayapi.com/a?b=1",
+    const WebAnswer answer = finished(http({.url = "https://gatewayapi.com/a?b=1",
                                              .headers = {{"X-Key", "one\r\nX-Other: two"}},
                                              .body = QByteArray(3 << 20, 'x')}));
     EXPECT_EQ(answer.status, 201);
@@ -47,10 +49,10 @@ TEST(Http, KeepsTheStatusOfAnAnswerThatNeverEnds) {
     TestWebServer server([](const TestWebServer::Request& request) {
         return request.line.contains("/slow") ? Said{200, "a", "", 9} : Said{200, QByteArray(5000, 'x')};
     });
-    const HttpAnswer slow = finished(http({.url = "https://gatewayapi.com/slow", .reading = 100ms}));
+    const WebAnswer slow = finished(http({.url = "https://gatewayapi.com/slow", .reading = 100ms}));
     EXPECT_EQ(slow.status, 200);
     EXPECT_EQ(slow.cutOff, InternetTrouble::late);
-    const HttpAnswer big = finished(http({.url = "https://gatewayapi.com/", .longest = 1000}));
+    const WebAnswer big = finished(http({.url = "https://gatewayapi.com/", .longest = 1000}));
     EXPECT_EQ(big.status, 200);
     EXPECT_EQ(big.cutOff, InternetTrouble::tooLong);
 }

@@ -58,7 +58,7 @@ std::optional<JsonText> readJson(const QByteArray& text) {
     }
 }
 
-AiException refused(const HttpAnswer& answer) {
+AiException refused(const WebAnswer& answer) {
     switch (answer.status) {
     case 401:
     case 403: return AiException(tr("The AI key was not accepted. Check it in Settings."));
@@ -88,7 +88,7 @@ Task<QString> aiRequest(AiRequest request) {
     const QByteArray key = request.key.trimmed().toUtf8();
     if (key.isEmpty()) throw AiException(tr("Add an AI key in Settings first."));
     const QByteArray body = co_await written(std::move(request));
-    HttpAnswer answer;
+    WebAnswer answer;
     try {
         answer = co_await http({.url = "https://api.anthropic.com/v1/messages",
                                 .headers = {{"x-api-key", key},

@@ -13,7 +13,7 @@ QByteArray formText(const QString& text) {
     return QUrl::toPercentEncoding(text, " *", "~").replace(' ', '+');
 }
 
-HttpRequest toTwilio(const AppSettings& settings, const QString& digits, const QString& text) {
+WebRequest toTwilio(const AppSettings& settings, const QString& digits, const QString& text) {
     const QString account = settings.smsAccount.trimmed();
     const QString login = account + ":" + settings.smsKey.trimmed();
     return {.url = "https://api.twilio.com/2010-04-01/Accounts/" + QUrl::toPercentEncoding(account) +
@@ -24,7 +24,7 @@ HttpRequest toTwilio(const AppSettings& settings, const QString& digits, const Q
                     "&Body=" + formText(text)};
 }
 
-HttpRequest toGatewayApi(const AppSettings& settings, const QString& digits, const QString& text) {
+WebRequest toGatewayApi(const AppSettings& settings, const QString& digits, const QString& text) {
     bool fits = false;
     const qint64 number = digits.toLongLong(&fits);
     nlohmann::ordered_json message;
@@ -40,7 +40,7 @@ HttpRequest toGatewayApi(const AppSettings& settings, const QString& digits, con
             .body = QByteArray::fromStdString(message.dump())};
 }
 
-QString reasonIn(const HttpAnswer& answer) {
+QString reasonIn(const WebAnswer& answer) {
     QString reason;
     try {
         reason =
@@ -50,7 +50,7 @@ QString reasonIn(const HttpAnswer& answer) {
     return reason.isEmpty() ? QString::number(answer.status) : reason;
 }
 
-Task<HttpAnswer> asked(HttpRequest request) {
+Task<WebAnswer> asked(WebRequest request) {
     try {
         co_return co_await http(std::move(request));
     } catch (const InternetError& error) {
@@ -67,7 +67,7 @@ Task<> sendSms(AppSettings settings, QString phone, QString text) {
     if (digits.isEmpty()) throw SmsException(tr("The customer has no usable phone number."));
 
     const bool twilio = settings.smsProvider == "twilio";
-    const HttpAnswer answer = co_await asked((twilio ? toTwilio : toGatewayApi)(settings, digits, text));
+    const WebAnswer answer = co_await asked((twilio ? toTwilio : toGatewayApi)(settings, digits, text));
     if (answer.status / 100 == 2) co_return;
     if (answer.status == 401 || answer.status == 403)
         throw SmsException(tr("The SMS provider did not accept the key. Check it in Settings."));

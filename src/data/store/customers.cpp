@@ -28,14 +28,7 @@ Records<Job> AppStore::jobsOfDevice(const QString& deviceId) const {
 
 Records<Job> AppStore::jobsByUpdated() const { return newestFirst(jobs, &Job::updatedAt); }
 
-Records<Customer> AppStore::customersSorted() const {
-    std::vector<std::pair<QString, Ref<Customer>>> named;
-    for (const Ref<Customer>& customer : customers) named.emplace_back(customer->name.toLower(), customer);
-    std::ranges::stable_sort(named, {}, [](const auto& entry) -> const QString& { return entry.first; });
-    Records<Customer> sorted;
-    for (auto& [name, customer] : named) sorted.push_back(std::move(customer));
-    return sorted;
-}
+Records<Customer> AppStore::customersSorted() const { return sortedByName(customers); }
 
 std::optional<int> AppStore::latestScore(const QString& deviceId) const {
     for (const Ref<Job>& job : jobsOfDevice(deviceId))

@@ -16,6 +16,8 @@ QString AppStore::issueInvoice(Ref<Job> job) {
     const Edit edit(*this);
     job = storedOrGiven(job);
     if (job->invoiceNumber) return *job->invoiceNumber;
+    if (job->status == JobStatus::cancelled)
+        throw Refusal(tr("{number} is cancelled", {{"number", job->number}}));
     const QString number = issueNumber(NumberKind::invoice);
     Job& own = change(job);
     bill(own, number, Time::now(), settings);

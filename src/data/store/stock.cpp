@@ -7,12 +7,18 @@
 
 // --- Finding ---
 
+// Without a copy of each: a scanner doesn't wait.
+static bool isSame(QStringView code, QStringView wanted) {
+    code = code.trimmed();
+    return code.size() == wanted.size() && code.compare(wanted, Qt::CaseInsensitive) == 0;
+}
+
 Ref<PriceItem> AppStore::itemByCode(const QString& code) const {
-    const QString wanted = code.trimmed().toLower();
+    const QString wanted = code.trimmed();
     if (wanted.isEmpty()) return {};
     for (const auto field : {&PriceItem::barcode, &PriceItem::sku})
         for (const Ref<PriceItem>& item : items)
-            if (((*item).*field).trimmed().toLower() == wanted) return item;
+            if (isSame((*item).*field, wanted)) return item;
     // Price tags add the check digit to a number that is stored without it.
     const bool isWhole = wanted.size() == 13 && !completeArticleNumber(wanted).isEmpty();
     return isWhole ? itemByCode(wanted.left(12)) : Ref<PriceItem>();

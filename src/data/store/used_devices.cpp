@@ -42,13 +42,21 @@ Ref<UsedDevice> AppStore::buyInDevice(Ref<Device> device, const QString& idDocum
     return used;
 }
 
-Task<> AppStore::setUsedSignature(Ref<UsedDevice> used, QByteArray png) {
-    const QString name = co_await saveMedia(png, used->id + "_sig", "png");
-    if (!stored(used)) co_return discard(name); // deleted meanwhile
-    const Edit edit(*this);
-    UsedDevice& own = change(used);
-    if (own.signature) deleteMedia({*own.signature});
-    own.signature = name;
+Task<Ref<UsedDevice>> AppStore::buyInSigned(BuyIn bought, QByteArray signature) {
+    const QString name = co_await saveMedia(signature, bought.device.id + "_sig", "png");
+    try {
+        const Edit edit(*this);
+        const Ref<Customer> known = customer(bought.seller.id);
+        const Ref<Customer> seller = known ? known : upsertCustomer(bought.seller);
+        bought.device.customerId = seller->id;
+        const Ref<UsedDevice> used = buyInDevice(upsertDevice(bought.device), bought.idDocument,
+                                                 bought.method, seller, bought.askingPrice, bought.price);
+        change(used).signature = name;
+        co_return stored(used);
+    } catch (...) {
+        discard(name);
+        throw;
+    }
 }
 
 Ref<Sale> AppStore::sellUsedDevice(Ref<UsedDevice> used, const QString& method, double price) {

@@ -12,8 +12,7 @@ Task<FinishedDocument> jobPaper(Job job, JobDoc doc) {
     co_return document;
 }
 
-// What went wrong, or nothing.
-static Task<QString> preview(QString jobId, JobDoc doc) {
+Task<QString> tryToPreview(QString jobId, JobDoc doc) {
     try {
         const Ref<Job> job = store->job(jobId);
         if (!job) co_return QString();
@@ -26,13 +25,13 @@ static Task<QString> preview(QString jobId, JobDoc doc) {
 }
 
 Task<> previewJobDoc(QString jobId, JobDoc doc) {
-    const QString problem = co_await preview(jobId, doc);
+    const QString problem = co_await tryToPreview(jobId, doc);
     if (!problem.isEmpty()) snack(tr("Could not create the document: {error}", {{"error", problem}}));
 }
 
 Task<> printCheckIn(QString jobId) {
     for (const JobDoc doc : {JobDoc::intake, JobDoc::label}) {
-        const QString problem = co_await preview(jobId, doc);
+        const QString problem = co_await tryToPreview(jobId, doc);
         if (!problem.isEmpty())
             snack(tr("{document} could not be printed.", {{"document", tr(textOf(doc).title)}}) + ' ' +
                   problem);

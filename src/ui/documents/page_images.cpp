@@ -9,15 +9,16 @@
 #include <climits>
 #include <cmath>
 
-PageImages::PageImages(const QByteArray& pdf)
-    : preview(pdf) {
+PageImages::PageImages(const QByteArray& pdf, int widest)
+    : preview(pdf)
+    , widest(widest) {
     for (int page = 0; page < preview.pageCount(); ++page) sizes.push_back(preview.pageSize(page));
 }
 
 QSize PageImages::shownSize(int page, int room) const {
     const QSizeF size = sizes[size_t(page)];
     const bool isSmall = size.width() < 300; // labels and till receipts
-    const int width = std::min(isSmall ? 420 : 760, room);
+    const int width = std::min(isSmall ? 420 : widest, room);
     return {width, int(std::lround(width * size.height() / size.width()))};
 }
 

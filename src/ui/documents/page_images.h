@@ -10,7 +10,7 @@
 // The pages of a finished PDF for the screen, drawn in the background when they come into view.
 class PageImages {
 public:
-    explicit PageImages(const QByteArray& pdf);
+    explicit PageImages(const QByteArray& pdf, int widest = 760);
     int count() const { return int(sizes.size()); }
     // As wide on the screen as it can be read well, but no wider than the room.
     QSize shownSize(int page, int room) const;
@@ -19,6 +19,7 @@ public:
 private:
     PdfPreview preview;
     std::vector<QSizeF> sizes;
+    const int widest;         // of a page on the screen
     Background background{1}; // the preview is used by one at a time
 };
 

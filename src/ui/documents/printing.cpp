@@ -43,12 +43,11 @@ Task<> printDocument(FinishedDocument document, QString printer, int copies) {
     LastPrinters(document.format).remember(printer);
     QString problem;
     try {
-        const PrintResult result =
-            co_await reports().print({.printer = printer,
-                                      .title = document.fileName,
-                                      .pdf = document.pdf,
-                                      .paper = PdfPreview(document.pdf).pageSize(0),
-                                      .copies = copies});
+        const PrintResult result = co_await reports().print({.printer = printer,
+                                                             .title = document.fileName,
+                                                             .pdf = document.pdf,
+                                                             .paper = PdfPreview(document.pdf).pageSize(0),
+                                                             .copies = copies});
         snack(result == PrintResult::printed
                   ? tr("{document} is printed.", {{"document", document.title}})
                   : tr("{document} is waiting at the printer. Check that it is switched on and has paper.",

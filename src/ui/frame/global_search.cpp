@@ -2,6 +2,7 @@
 #include "data/search_index.h"
 #include "data/store.h"
 #include "models/format.h"
+#include "ui/kit/controls.h"
 #include "ui/kit/field.h"
 #include "ui/kit/keys.h"
 #include "ui/kit/layer.h"
@@ -80,10 +81,12 @@ private:
         return scroll(column(std::move(rows)).padding({8, 0, 8, 8})).with(scroller).grow();
     }
 
-    Element rowOf(int index, Element badge, const QString& title, const QString& details) {
-        return press(row({std::move(badge),
-                          column({text(title).font(14, theme::semibold).cut(), caption(details).cut()})
-                              .grow()}))
+    Element rowOf(int index, Element badge, const QString& title, const QString& details,
+                  Element atEnd = {}) {
+        return press(
+                   row({std::move(badge),
+                        column({text(title).font(14, theme::semibold).cut(), caption(details).cut()}).grow(),
+                        std::move(atEnd)}))
             .padding(10, 7)
             .look({.fill = index == selected ? 0x14FFFFFFu : 0u, .radius = 12})
             .name(QString("result-%1").arg(index))
@@ -99,10 +102,16 @@ private:
         if (const double balance = job.balance(store->settings); isOpen(job.status) && balance > 0.004)
             details << tr("{amount} to pay", {{"amount", fmtMoney(balance)}});
         details.removeAll({});
+        const Element collect = when(job.status == JobStatus::ready && collectJob, [&] {
+            return softButton(tr("Collect"), [this, id = job.id] {
+                leave();
+                startFlow(collectJob(id));
+            });
+        });
         return rowOf(
             index,
             iconBadge(deviceIcon(device ? device->type : DeviceType::other), stageColor(job.status), 36),
-            job.number + " · " + (device ? device->title() : QString()), details.join(" · "));
+            job.number + " · " + (device ? device->title() : QString()), details.join(" · "), collect);
     }
 
     Element customerRow(const Customer& customer, int index) {

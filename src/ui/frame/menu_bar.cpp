@@ -4,9 +4,9 @@
 #include "ui/frame/global_search.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shortcuts.h"
-#include "ui/jobs/change_status.h"
 #include "ui/kit/layout.h"
 #include "ui/kit/text.h"
+#include "ui/shop/change_status.h"
 #include "ui/shop/focused_job.h"
 #include "ui/shop/ui_prefs.h"
 

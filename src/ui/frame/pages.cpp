@@ -1,12 +1,18 @@
 #include "ui/frame/pages.h"
 #include "data/store.h"
+#include "ui/counter/counter_page.h"
+#include "ui/customers/customers_page.h"
+#include "ui/customers/devices_page.h"
 #include "ui/frame/shortcuts.h"
+#include "ui/frame/update_notice.h"
 #include "ui/jobs/jobs_page.h"
 #include "ui/probing/usb_page.h"
 #include "ui/reports/reports_page.h"
 #include "ui/settings/settings_page.h"
+#include "ui/today/today_page.h"
 
 template <class Page> static Element make() { return view<Page>(); }
+static Element makeToday() { return view<TodayPage>(view<UpdateNotice>()); }
 
 static const char *const alone = "", *const repairs = trLater("Repairs"),
                          *const frontDesk = trLater("Front desk"),
@@ -18,6 +24,7 @@ static const PageRow rows[] = {
      .group = alone,
      .icon = "today",
      .label = trLater("Today"),
+     .make = makeToday,
      .key = Qt::Key_1,
      .inMenu = true,
      .inNarrowBar = true},
@@ -33,6 +40,7 @@ static const PageRow rows[] = {
      .group = frontDesk,
      .icon = "point_of_sale",
      .label = trLater("Counter"),
+     .make = make<CounterPage>,
      .key = Qt::Key_3,
      .inMenu = true,
      .inNarrowBar = true,
@@ -41,6 +49,7 @@ static const PageRow rows[] = {
      .group = frontDesk,
      .icon = "people_outline",
      .label = trLater("Customers"),
+     .make = make<CustomersPage>,
      .key = Qt::Key_4,
      .inMenu = true,
      .inNarrowBar = true},
@@ -48,6 +57,7 @@ static const PageRow rows[] = {
      .group = frontDesk,
      .icon = "devices",
      .label = trLater("Devices"),
+     .make = make<DevicesPage>,
      .key = Qt::Key_5,
      .inMenu = true},
     {.page = purchasesPage,

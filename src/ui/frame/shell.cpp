@@ -14,6 +14,7 @@
 #include "ui/kit/staying.h"
 #include "ui/shop/focused_job.h"
 #include "ui/shop/ui_prefs.h"
+#include "ui/today/attention_bell.h"
 
 #include <QTimer>
 
@@ -138,12 +139,10 @@ Element Shell::withMenusAndKeys(Element content) {
 
 Element Shell::toolbar() {
     const PageRow& shown = pageOrHome(current);
-    return view<ShellToolbar>(
-        toolbarTitle,
-        ShellToolbar::Options{
-            .usual = {tr(shown.label), shown.page == todayPage ? fmtDate(Time::now()) : QString()},
-            .toggleSidebar = [this] { toggleSidebar(); },
-            .sidebarShown = sidebarShown()});
+    return view<ShellToolbar>(toolbarTitle,
+                              ShellToolbar::Options{.usual = {tr(shown.label), {}},
+                                                    .toggleSidebar = [this] { toggleSidebar(); },
+                                                    .sidebarShown = sidebarShown()});
 }
 
 Element Shell::slidingSidebar() {
@@ -156,8 +155,10 @@ Element Shell::slidingSidebar() {
 
 Element Shell::topBar() {
     return box(row({brandMark(true), fill(),
-                    iconButton("search", tr("Search"), [] { return showGlobalSearch(); })})
-                   .padding({16, 0, 4, 0})
+                    iconButton("search", tr("Search"), [] { return showGlobalSearch(); }),
+                    view<AttentionBell>()})
+                   .gap(4)
+                   .padding({16, 0, 8, 0})
                    .height(60))
         .look({.fill = theme::black});
 }

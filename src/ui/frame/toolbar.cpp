@@ -8,6 +8,7 @@
 #include "ui/kit/dialog.h"
 #include "ui/kit/layer.h"
 #include "ui/shop/ui_prefs.h"
+#include "ui/today/attention_bell.h"
 
 ShellToolbar::ShellToolbar(std::shared_ptr<ToolbarTitle> title, Options options)
     : title(std::move(title))
@@ -31,7 +32,7 @@ Element ShellToolbar::build() {
                   text(shown.subtitle).font(13).color(theme::secondary).cut().name("toolbar-subtitle")})
                  .gap(10)
                  .grow(),
-             row({clockButton(true), personMenu()}).gap(8)})
+             row({view<AttentionBell>(), clockButton(true), personMenu()}).gap(8)})
             .padding({14, 0, 20, 0})
             .height(55);
     return box(column({content, box({}).look({.fill = theme::line}).height(1)}))

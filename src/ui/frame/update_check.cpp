@@ -51,7 +51,7 @@ std::optional<UpdateInfo> newerVersionIn(const QByteArray& feed) {
 }
 
 Task<> checkForUpdate() {
-    HttpAnswer answer;
+    WebAnswer answer;
     try {
         answer = co_await http(
             {.url = home.toUtf8() + "latest.json", .connecting = 6s, .answering = 8s, .reading = 8s});

@@ -1,6 +1,6 @@
 #include "ui/jobs/job_board.h"
 #include "models/format.h"
-#include "ui/jobs/change_status.h"
+#include "ui/shop/change_status.h"
 #include "ui/kit/menu.h"
 #include "ui/kit/scroll.h"
 #include "ui/shared/looks.h"

@@ -9,6 +9,3 @@ Element jobBoard(const Records<Job>& jobs, int columnWidth);
 
 // Open jobs by the date promised to the customer.
 Element jobSchedule(const Records<Job>& jobs);
-
-// Lets the person choose the date promised to the customer.
-Task<> pickPromisedDate(QString jobId);

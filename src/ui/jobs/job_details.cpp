@@ -1,12 +1,10 @@
 #include "ui/jobs/job_details.h"
 #include "data/store.h"
 #include "models/format.h"
-#include "ui/jobs/change_status.h"
+#include "ui/shop/change_status.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
-#include "ui/kit/layer.h"
 #include "ui/kit/scroll.h"
-#include "ui/kit/view.h"
 #include "ui/shared/looks.h"
 #include "ui/shop/tiles.h"
 #include "util/money.h"
@@ -153,26 +151,6 @@ Element actions(const Job& job) {
     return filledButton(tr("Mark ready"), [id = job.id] { return changeStatus(id, JobStatus::ready); });
 }
 
-class DetailsDialog : public View {
-public:
-    DetailsDialog(QString jobId, Leave leave)
-        : jobId(std::move(jobId))
-        , leave(std::move(leave)) {
-        follow(*store);
-    }
-
-private:
-    Element build() override {
-        const Ref<Job> job = store->job(jobId);
-        if (!job) return leave(), Element();
-        return box(jobDetails(*job, leave))
-            .look({.fill = theme::surface, .border = theme::line, .radius = 28})
-            .upTo(400);
-    }
-    QString jobId;
-    Leave leave;
-};
-
 } // namespace
 
 Element jobDetails(const Job& job, Action close) {
@@ -181,8 +159,4 @@ Element jobDetails(const Job& job, Action close) {
                       .gap(18)
                       .padding(20))
         .name("job-details");
-}
-
-void showJobDetails(const QString& jobId) {
-    openLayer([jobId](Leave leave) { return view<DetailsDialog>(jobId, leave); }, {});
 }

@@ -6,8 +6,5 @@
 // The summary of one job beside the list: what is asked at the counter, without opening the job.
 Element jobDetails(const Job& job, Action close);
 
-// The same in a window of its own, where there is no room beside the list.
-void showJobDetails(const QString& jobId);
-
 // How late something is: "5 min", "2 h 30 min", "3 days".
 QString lateBy(std::chrono::microseconds time);

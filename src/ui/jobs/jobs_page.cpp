@@ -11,8 +11,6 @@
 #include "ui/shop/tiles.h"
 #include "ui/shop/ui_prefs.h"
 
-#include <QTimer>
-
 static const QString listName = "jobs";
 
 JobsPage::JobsPage() {
@@ -20,7 +18,6 @@ JobsPage::JobsPage() {
     follow(uiPrefs());
     takeRequest();
     follow(jobsWanted, [this] { takeRequest(); });
-    follow(jobToSelect);
 }
 
 JobsPage::~JobsPage() { focusedJob().letGo(selected); }
@@ -29,7 +26,6 @@ JobsPage::~JobsPage() { focusedJob().letGo(selected); }
 
 Element JobsPage::build() {
     shown = jobsToShow();
-    if (const auto wanted = jobToSelect.take()) bringUp(*wanted);
     if (!selected.isEmpty() && !selectedJob()) select({}); // filtered away, deleted, or not in this view
     if (!selected.isEmpty()) focusedJob().set(selected);
 
@@ -217,20 +213,6 @@ void JobsPage::tap(const QString& jobId) {
         select(jobId);
     else
         openJob(jobId);
-}
-
-void JobsPage::bringUp(const QString& jobId) {
-    if (!store->job(jobId)) return;
-    const auto afterwards = [](auto act) { QTimer::singleShot(0, QCoreApplication::instance(), act); };
-    if (!detailsPossible()) return afterwards([jobId] { showJobDetails(jobId); });
-    if (placeIn(shown, jobId) == shown.end()) {
-        query.clear();
-        showAll();
-        shown = jobsToShow();
-    }
-    select(jobId);
-    const int row = int(placeIn(shown, jobId) - shown.begin());
-    afterwards([row, list = scroller]() mutable { list.revealRow(listName, row); });
 }
 
 // Those of the menus work on the selected job too.

@@ -35,7 +35,6 @@ private:
     Ref<Job> selectedJob() const; // none when it isn't shown
     void select(const QString& jobId);
     void move(int step);
-    void bringUp(const QString& jobId); // for another screen
     void tap(const QString& jobId);
     std::vector<Key> keys();
 

@@ -66,7 +66,11 @@ struct SegmentFrame {
 } // namespace
 
 Element segmentsLook(Options options, SegmentStyle style) {
-    const bool withText = style == SegmentStyle::texts;
+    const bool withText = style != SegmentStyle::icons, large = style == SegmentStyle::large;
+    const bool small = style == SegmentStyle::small;
+    const int height = large ? 44 : small ? 32 : 34, side = large ? 20 : small ? 11 : 16;
+    const double size = large ? 14 : small ? 12.5 : 13;
+    int widest = 0;
     Elements all;
     for (int i = 0; i < int(options.all.size()); ++i) {
         const auto& one = options.all[size_t(i)];
@@ -76,20 +80,23 @@ Element segmentsLook(Options options, SegmentStyle style) {
         if (!one.icon.isEmpty()) inside.push_back(icon(one.icon, 18, ink));
         if (withText)
             inside.push_back(
-                text(one.label).font(13, chosen ? theme::semibold : theme::medium).color(ink).cut());
-        Press segment = press(row(std::move(inside)).gap(8).along(Along::center)).look({.radius = 17});
+                text(one.label).font(size, chosen ? theme::semibold : theme::medium).color(ink).cut());
+        widest = std::max(widest, widthOf(one.label, size, theme::semibold));
+        Press segment =
+            press(row(std::move(inside)).gap(8).along(Along::center)).look({.radius = height / 2.0});
         segment.oneStop().role(Role::radio, chosen).label(one.label).onTap([choose = options.choose, i] {
             choose(i);
         });
         if (withText)
-            segment.padding(16, 0).grow();
+            segment.padding(large || small ? 0 : side, 0).grow();
         else
             segment.tip(one.label).width(42);
-        all.push_back(segment.height(34));
+        all.push_back(segment.height(height));
     }
     const int count = std::max(1, int(options.all.size()));
     Stack frame = stack({drawing(SegmentFrame{count, options.chosen}), row(std::move(all)).gap(0)});
-    return withText ? frame.height(34) : frame.size(42 * count, 34);
+    if (large || small) frame.width(count * (widest + 2 * side));
+    return withText ? frame.height(height) : frame.size(42 * count, height);
 }
 
 Element choiceTilesLook(Options options, int minTile) {

@@ -54,7 +54,7 @@ Element removableChip(const QString& label, const QString& tip, Action remove, A
 // A few values beside one another, of which one is chosen. With icons alone, the labels are their tips.
 //     segments<View>({{View::list, tr("List"), "format_list_bulleted"}, …}, view, [this](View v) { show(v);
 //     })
-enum class SegmentStyle { icons, texts };
+enum class SegmentStyle { icons, texts, small, large }; // texts fill the width, the last two their words
 Element segmentsLook(Options options, SegmentStyle style);
 template <class V, class F>
 Element segments(Choices<V> choices, const V& current, F change, SegmentStyle style = SegmentStyle::icons) {

@@ -14,10 +14,12 @@ struct MenuItem {
     MenuItem& enabled(bool v) { return works = v, *this; }
     MenuItem& chosen(bool v = true) { return isChosen = v, *this; }
     MenuItem& danger(bool v = true) { return dangerous = v, *this; }
+    MenuItem& iconColor(QRgb v) { return ink = v, *this; }
     MenuItem& apart(bool v = true) { return lineAbove = v, *this; } // after a dividing line
 
     QString label, icon, shortcut;
     Action act;
+    QRgb ink = theme::secondary; // of the icon
     bool works = true, isChosen = false, dangerous = false, lineAbove = false;
 };
 using MenuItems = std::vector<MenuItem>;

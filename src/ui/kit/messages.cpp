@@ -75,9 +75,9 @@ static Leave showNote(const QString& message, const QString& actionLabel, std::f
 
 void snack(const QString& text) { snack(text, {}, {}); }
 
-void snack(const QString& text, const QString& actionLabel, std::function<void()> action) {
+void snack(const QString& text, const QString& actionLabel, std::function<void()> action, int seconds) {
     const Leave leave = showNote(text, actionLabel, std::move(action), false);
-    QTimer::singleShot(4000, [leave] { leave(); });
+    QTimer::singleShot(1000 * seconds, [leave] { leave(); });
 }
 
 void offer(const QString& text, const QString& actionLabel, std::function<void()> action) {

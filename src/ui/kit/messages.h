@@ -28,9 +28,9 @@ struct TextQuestion {
 // The text exactly as typed, or none when the dialog was left without confirming.
 Task<std::optional<QString>> promptText(TextQuestion question);
 
-// Shows a short message for 4 seconds in place of the one on screen, perhaps with an action such as "Undo".
+// Shows a short message in place of the one on screen, perhaps with an action such as "Undo".
 void snack(const QString& text);
-void snack(const QString& text, const QString& actionLabel, std::function<void()> action);
+void snack(const QString& text, const QString& actionLabel, std::function<void()> action, int seconds = 4);
 // The same, but it stays until it is taken, closed or replaced.
 void offer(const QString& text, const QString& actionLabel, std::function<void()> action);
 

@@ -15,8 +15,8 @@ Element appBar(const QString& title, Action close, Elements actions, const QStri
         .look({.fill = theme::black});
 }
 
-Element bottomBar(Element content) {
-    return box(column({hairline(), padded({18, 15, 18, 16}, std::move(content))}))
+Element bottomBar(Element content, QMargins padding) {
+    return box(column({hairline(), padded(padding, std::move(content))}))
         .look({.fill = 0xF20A0A0A})
         .name(bottomBarName);
 }

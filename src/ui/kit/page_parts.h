@@ -17,7 +17,7 @@ struct PageParts {
 };
 Element fullPage(PageParts parts);
 Element appBar(const QString& title, Action close, Elements actions = {}, const QString& subtitle = {});
-Element bottomBar(Element content);
+Element bottomBar(Element content, QMargins padding = {18, 15, 18, 16});
 
 // One numbered step of a long form.
 Element stepSection(int number, const QString& title, Element body, const QString& hint = {});

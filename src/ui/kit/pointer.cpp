@@ -11,6 +11,10 @@ public:
         : Canvas(node, parent) {
         setCursor(Qt::CrossCursor);
     }
+    void followHovering(bool wanted) {
+        setMouseTracking(wanted);
+        if (wanted) setCursor(Qt::ArrowCursor); // nothing is drawn there
+    }
 
 private:
     const PointerAreaSpec* own() const {
@@ -21,17 +25,28 @@ private:
         // A copy: who is told may build the page anew.
         if (const PointerArea::Told told = own()->*whom) told({event.position(), size()});
     }
+    void hover(std::optional<PointerAt> where) {
+        if (!own()) return;
+        if (const auto told = own()->hovered) told(where);
+    }
+    void leaveEvent(QEvent*) override { hover(std::nullopt); }
     void mousePressEvent(QMouseEvent* event) override {
         if (event->button() != Qt::LeftButton) return event->ignore();
         isDown = true;
         tell(&PointerAreaSpec::down, *event);
     }
     void mouseMoveEvent(QMouseEvent* event) override {
+        hover(PointerAt{event->position(), size()});
         if (isDown) tell(&PointerAreaSpec::moved, *event);
     }
     void mouseReleaseEvent(QMouseEvent* event) override {
         if (event->button() == Qt::LeftButton && std::exchange(isDown, false))
             tell(&PointerAreaSpec::up, *event);
+    }
+    void wheelEvent(QWheelEvent* event) override {
+        if (!own() || !own()->turned) return event->ignore();
+        const auto told = own()->turned;
+        told({event->position(), size()}, event->angleDelta().y() / 120.0);
     }
     bool isDown = false;
 };
@@ -40,7 +55,8 @@ class PointerAreaNode : public Node {
 public:
     ~PointerAreaNode() override {
         child.reset();
-        Canvas::release(surface);
+        Canvas* canvas = std::exchange(surface, nullptr);
+        Canvas::release(canvas);
     }
 
 private:
@@ -52,6 +68,7 @@ private:
     void apply(const Spec& now, const Spec*) override {
         const auto& wanted = static_cast<const PointerAreaSpec&>(now);
         if (!surface) surface = new PointerSurface(*this, parent()->canvas());
+        if (bool(wanted.hovered) != surface->hasMouseTracking()) surface->followHovering(bool(wanted.hovered));
         surface->setObjectName(wanted.name);
         surface->setAccessibleName(wanted.label);
         update(child, wanted.child, this);
@@ -63,7 +80,7 @@ private:
         if (child) child->place(within(*surface));
     }
     std::unique_ptr<Node> child;
-    Canvas* surface = nullptr;
+    PointerSurface* surface = nullptr;
 };
 
 } // namespace

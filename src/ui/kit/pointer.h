@@ -5,6 +5,7 @@
 #include <QPointF>
 #include <QSize>
 #include <functional>
+#include <optional>
 
 // Where a finger, a pen or the mouse is, in an area of this size.
 struct PointerAt {
@@ -14,7 +15,9 @@ struct PointerAt {
 
 struct PointerAreaSpec : Spec {
     Element child;
+    std::function<void(std::optional<PointerAt>)> hovered;
     std::function<void(const PointerAt&)> down, moved, up;
+    std::function<void(const PointerAt&, double)> turned;
     QString label;
     std::unique_ptr<Node> create() const override;
 };
@@ -24,6 +27,10 @@ class PointerArea : public Made<PointerArea, PointerAreaSpec> {
 public:
     using Told = std::function<void(const PointerAt&)>;
     explicit PointerArea(Element child) { data().child = std::move(child); }
+    // Also while nothing is pressed; told of no place when the pointer leaves.
+    PointerArea& onHover(std::function<void(std::optional<PointerAt>)> v) {
+        return set([&] { data().hovered = std::move(v); });
+    }
     PointerArea& onDown(Told v) {
         return set([&] { data().down = std::move(v); });
     }
@@ -32,6 +39,10 @@ public:
     }
     PointerArea& onUp(Told v) {
         return set([&] { data().up = std::move(v); });
+    }
+    // The wheel, or two fingers: how many notches up.
+    PointerArea& onWheel(std::function<void(const PointerAt&, double)> v) {
+        return set([&] { data().turned = std::move(v); });
     }
     PointerArea& label(const QString& v) {
         return set([&] { data().label = v; });

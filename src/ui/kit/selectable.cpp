@@ -28,10 +28,10 @@ public:
         const QFont font = theme::font(wanted.size * oversize, wanted.weight);
         color = wanted.color;
         step = wanted.size * 1.45 * theme::textScale();
-        const QString shown = QString(wanted.text).replace(u'\n', QChar::LineSeparator);
-        if (layout.text() == shown && layout.font() == font) return update();
+        const QString lines = QString(wanted.text).replace(u'\n', QChar::LineSeparator);
+        if (layout.text() == lines && layout.font() == font) return update();
         layout.setFont(font);
-        layout.setText(shown);
+        layout.setText(lines);
         from = to = 0;
         update();
     }
@@ -104,8 +104,8 @@ private:
     // What is selected, else all of it.
     void copy() {
         const QString part = layout.text().mid(std::min(from, to), std::abs(to - from));
-        QGuiApplication::clipboard()->setText(
-            QString(part.isEmpty() ? layout.text() : part).replace(QChar::LineSeparator, u'\n'));
+        QString copied = part.isEmpty() ? layout.text() : part;
+        QGuiApplication::clipboard()->setText(copied.replace(QChar::LineSeparator, u'\n'));
     }
     static QString tr(const char* text) { return ::tr(text); }
 

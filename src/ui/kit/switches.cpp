@@ -32,8 +32,10 @@ struct Thumb {
 
 } // namespace
 
+Element checkMark(bool on) { return drawing(CheckMark{on}).size(18, 18); }
+
 Press checkBoxLook(const QString& label, const QString& explanation, bool on) {
-    Elements words, inside{drawing(CheckMark{on}).size(18, 18)};
+    Elements words, inside{checkMark(on)};
     if (!label.isEmpty()) words.push_back(text(label));
     if (!explanation.isEmpty()) words.push_back(caption(explanation));
     if (!words.empty()) inside.push_back(column(std::move(words)));

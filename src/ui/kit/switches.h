@@ -4,6 +4,9 @@
 
 // Things that are on or off. The whole row can be pressed.
 
+// The box alone, for rows that can be pressed as a whole.
+Element checkMark(bool on);
+
 // Both may have a second line that explains them.
 Press checkBoxLook(const QString& label, const QString& explanation, bool on);
 template <class F> Press checkBox(const QString& label, bool on, F change) {

@@ -24,7 +24,7 @@ class TextNode : public Node {
         const bool sameShape = b && a.text == b->text && a.size == b->size && a.weight == b->weight &&
                                a.shrinks == b->shrinks && a.spacing == b->spacing &&
                                a.lineHeight == b->lineHeight && a.maxLines == b->maxLines &&
-                               a.align == b->align && scale == theme::textScale();
+                               a.align == b->align && a.struck == b->struck && scale == theme::textScale();
         if (!sameShape) {
             scale = theme::textScale();
             laidOutFor = -1;
@@ -46,6 +46,7 @@ class TextNode : public Node {
         if (suits(width)) return;
         laidOutFor = width;
         QFont font = theme::font(1, own().weight);
+        font.setStrikeOut(own().struck);
         const double pixels = std::round(own().size * scale * oversize);
         font.setPixelSize(std::max(1, int(pixels)));
         if (own().spacing != 0)

@@ -17,6 +17,7 @@ struct TextSpec : Spec {
     int weight = theme::regular;
     bool shrinks = false;
     QRgb color = theme::white;
+    bool struck = false; // done, or no longer so
     int maxLines = 0; // none; with a limit, what is cut off ends in an ellipsis
     Qt::Alignment align = Qt::AlignLeft;
     std::unique_ptr<Node> create() const override;
@@ -47,6 +48,9 @@ public:
     }
     Text& align(Qt::Alignment v) {
         return set([&] { data().align = v; });
+    }
+    Text& struck(bool v = true) {
+        return set([&] { data().struck = v; });
     }
     Text& says(Says v) {
         return set([&] { data().says = v; });

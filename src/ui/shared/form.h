@@ -100,9 +100,9 @@ public:
             const bool isEdited = !one->same(now, stored);
             if (isEdited) one->copy(now, next);
             if (isEdited || !one->show || !one->problem.isEmpty()) continue;
-            // Somebody may be in the middle of typing what reads the same.
-            if (!one->text.hasFocus() || one->show(stored) != one->show(record))
-                one->text.set(one->show(record));
+            // Nothing is changed under the hands of somebody who types, also where each letter is stored at once.
+            if (!one->text.hasFocus()) one->isTyped = false;
+            if (!one->isTyped) one->text.set(one->show(record));
         }
         now = std::move(next);
         stored = record;
@@ -163,7 +163,7 @@ private:
         std::function<QString(const QString&, R&)> read = nullptr; // gives what is wrong with it
         FieldText text = {};
         QString problem = {};
-        bool needed = false;
+        bool needed = false, isTyped = false;
         bool isWrong() const { return text.isShown() && (!problem.isEmpty() || (needed && text.isBlank())); }
     };
 
@@ -189,6 +189,7 @@ private:
     }
     void take(Bound& one, const QString& text) {
         one.problem.clear();
+        one.isTyped = true;
         one.copy(stored, now);
         // A number that is shown rounded stays exact when it is left as shown.
         if (text != one.show(stored)) one.problem = one.read(text, now), somethingTyped = true;

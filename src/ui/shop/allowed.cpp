@@ -15,6 +15,14 @@ bool allowed(Permission permission) {
     return false;
 }
 
+QString needsMainText() { return tr("Needs the main computer, which is off. Try again when it's back."); }
+
+bool mainReachable() {
+    if (store->canUseMain()) return true;
+    snack(needsMainText());
+    return false;
+}
+
 bool allowedAsOwner() {
     if (store->isOwner()) return mayChangeData();
     snack(tr("Only an owner can change staff and PINs."));

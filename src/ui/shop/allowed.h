@@ -7,5 +7,7 @@
 
 bool mayChangeData(); // not while another computer has the data open
 bool allowed(Permission permission);
+bool mainReachable(); // the shop's main computer, which alone gives document numbers
+QString needsMainText();
 // For changes of staff and PINs, which are an owner's.
 bool allowedAsOwner();

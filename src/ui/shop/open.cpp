@@ -5,33 +5,45 @@
 
 std::function<void(PageIndex)> openPage;
 std::function<bool(PageIndex)> canOpenPage;
+std::function<void(QString, JobTab)> openJobPage;
 std::function<Task<>(CheckInFor)> startNewJob;
+std::function<Task<>(QString)> collectJob;
+std::function<Task<>(QString, std::optional<double>)> takePayment;
 std::function<Task<std::optional<QString>>(QString)> editCustomer;
 std::function<Task<std::optional<QString>>(DeviceRequest)> editDevice;
 std::function<Task<>(QString, MessageKind)> writeMessage, tellCustomer;
 std::function<void(QString, MessageKind)> offerMessage;
+std::function<Task<>(QString)> openCustomer;
+std::function<Task<>(QString)> openDevice;
+std::function<Task<>(QString)> bookAppointment;
+std::function<Task<>(QString)> showSaleDone;
+std::function<Element()> usedDevices;
+std::function<Task<>()> searchEverywhere;
+std::function<void()> openActivityLog;
 std::function<Task<std::optional<QString>>(QString)> askNewPin;
 std::function<Task<bool>(QString)> askToSignIn;
 std::function<Task<>()> showNewRecoveryCode;
+std::function<Task<>(QString)> openBench;
+std::function<Task<>(QString, BenchFor)> openManual;
+std::function<Task<>(BenchFor)> openBoardFile;
+std::function<Task<>(BenchFor)> openSampleBoard;
+std::function<Task<>(QString, ManualKind)> addManual;
 std::function<Task<>(std::optional<ImportTarget>)> importList;
 std::function<Task<>()> askAboutShop;
 std::function<Element(Time, Time)> hoursWorked;
 std::function<Task<>()> backupNow;
+std::function<Task<>(QString)> takeInvoicePayment;
+std::function<Task<>(QString)> payWithGiftCard;
+std::function<Task<>(QString)> creditJob;
+std::function<Task<std::optional<QString>>(QString)> editPriceItem;
+std::function<Task<std::optional<QString>>(std::optional<DeviceType>)> pickPriceItem;
+std::function<Task<std::optional<LineItem>>(LineQuestion)> editLine;
 
 Request<JobsWanted> jobsWanted;
-Request<QString> jobToSelect;
 Request<SettingsTopic> settingsWanted;
-
-Task<> openCustomer(QString customerId) { co_await editCustomer(customerId); }
-Task<> openDevice(QString deviceId) { co_await editDevice({.deviceId = deviceId}); }
 
 void openJobs(JobsWanted which) {
     jobsWanted.set(which);
-    openPage(jobsPage);
-}
-
-void openJob(const QString& jobId) {
-    jobToSelect.set(jobId);
     openPage(jobsPage);
 }
 

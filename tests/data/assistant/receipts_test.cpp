@@ -5,6 +5,7 @@
 
 #include <QJsonDocument>
 #include <QJsonObject>
+#include <gtest/gtest.h>
 
 static QString errorOf(Task<QString> request) {
     try {

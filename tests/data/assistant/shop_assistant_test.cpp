@@ -5,6 +5,7 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
+#include <gtest/gtest.h>
 
 TEST(ShopAssistant, KnowsTheShopsFigures) {
     TestShop shop;

@@ -2,6 +2,8 @@
 #include "support/servers.h"
 #include "support/wait.h"
 
+#include <gtest/gtest.h>
+
 class Email : public testing::Test {
 protected:
     Email() {

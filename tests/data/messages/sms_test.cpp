@@ -2,6 +2,8 @@
 #include "support/servers.h"
 #include "support/wait.h"
 
+#include <gtest/gtest.h>
+
 class Sms : public testing::Test {
 protected:
     Sms() {

@@ -2,6 +2,8 @@
 #include "data/messages/templates.h"
 #include "support/shop.h"
 
+#include <gtest/gtest.h>
+
 TEST(Templates, AreFilledForTheJob) {
     TestShop shop;
     auto& settings = shop->settings;

@@ -3,9 +3,14 @@
 #include "ui/checkin/check_in.h"
 #include "ui/customers/customer_dialog.h"
 #include "ui/customers/device_dialog.h"
+#include "ui/frame/doors.h"
 #include "ui/frame/root.h"
+#include "ui/job/lines_card.h"
+#include "ui/job/money_tab.h"
 #include "ui/kit/layout.h"
+#include "ui/kit/scroll.h"
 #include "ui/kit/theme.h"
+#include "ui/shop/open.h"
 #include "ui/shop/ui_prefs.h"
 
 #include "ui/shared/signature.h"
@@ -88,6 +93,28 @@ TEST_P(LongTextsTest, fitWhereThingsAreTyped) {
     opened("device", []() -> Task<> { co_await showDeviceDialog({}); });
     opened("signature", []() -> Task<> { co_await captureSignature({tr("Customer signature"), "Yes"}); });
     opened("check-in", []() -> Task<> { co_await showCheckIn(); });
+}
+
+TEST_P(LongTextsTest, fitWhereARepairBecomesMoney) {
+    hangDoors();
+    const QString id = shop->jobs.front()->id;
+    shop->addLine(shop->job(id), {.description = "Part", .qty = 1, .unitPrice = 100, .unitCost = 120});
+    open(scroll(column({linesCard(id)})), GetParam().window);
+    expectNothingCut("lines");
+    open(moneyTab(id), GetParam().window);
+    expectNothingCut("money");
+    startFlow(takePayment(id, {}));
+    settle();
+    expectNothingCut("payment");
+    user->press(Qt::Key_Escape);
+    startFlow(kept([]() -> Task<> { co_await editLine({}); }));
+    settle();
+    expectNothingCut("line");
+    user->press(Qt::Key_Escape);
+    shop->issueInvoice(shop->job(id));
+    shop->addPayment(shop->job(id), {.amount = 20});
+    settle();
+    expectNothingCut("money, invoiced");
 }
 
 TEST_P(LongTextsTest, fitInANewShop) {

@@ -6,6 +6,7 @@
 #include "ui/jobs/job_board.h"
 #include "ui/shop/focused_job.h"
 #include "ui/shop/open.h"
+#include "ui/shop/promised_date.h"
 #include "ui/shop/ui_prefs.h"
 
 using namespace std::chrono_literals;
@@ -182,13 +183,11 @@ TEST_F(JobsPageTest, aJobIsOpenedByTheCodeOnItsLabel) {
 }
 
 TEST_F(JobsPageTest, withoutRoomForDetailsATapOpensTheJob) {
-    addJob("Mette", JobStatus::repairing);
+    const auto job = addJob("Mette", JobStatus::repairing);
     User& user = open({1279, 900});
     user.click("Mette · Broken");
-    user.click("Mark ready");
-    EXPECT_EQ(shop->jobs[0]->status, JobStatus::ready);
-    user.click("Close job details");
-    user.waitUntilGone("Nothing paid yet");
+    user.waitToSee("Repaired and tested?");
+    EXPECT_TRUE(user.sees(job->number));
 }
 
 TEST_F(JobsPageTest, theMenusActOnTheSelectedJob) {

@@ -1,4 +1,4 @@
-#include "ui/jobs/change_status.h"
+#include "ui/shop/change_status.h"
 #include "data/edit.h"
 #include "models/format.h"
 #include "ui/kit/controls.h"

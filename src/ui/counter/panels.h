@@ -1,0 +1,10 @@
+#pragma once
+
+#include "ui/counter/till.h"
+#include "ui/kit/element.h"
+
+// The parts of the counter's page.
+Element productsPanel(std::shared_ptr<Till> till);
+Element salePanel(std::shared_ptr<Till> till);
+Element todaysSales();
+Element dayReports(); // nothing before the first close of a day

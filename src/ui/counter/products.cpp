@@ -1,0 +1,148 @@
+#include "data/article_search.h"
+#include "l10n/l10n.h"
+#include "models/format.h"
+#include "ui/counter/panels.h"
+#include "ui/kit/controls.h"
+#include "ui/kit/messages.h"
+#include "ui/kit/panel.h"
+#include "ui/kit/scroll.h"
+#include "ui/kit/view.h"
+#include "ui/shared/scan_code.h"
+#include "ui/shop/open.h"
+
+#include <QTimer>
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr int rowsShown = 40;
+
+class Products : public View {
+public:
+    explicit Products(std::shared_ptr<Till> till)
+        : till(std::move(till)) {
+        follow(*store);
+        pause.setSingleShot(true);
+        pause.callOnTimeout([this] { refresh(); });
+    }
+
+private:
+    Element build() override {
+        // Beside the sale it has its height from the start, so that nothing moves when the first article is
+        // sold.
+        const int height = 480;
+        const Element list = scroll(column({articles(), space(12)}))
+                                 .lined()
+                                 .minHeight(isWide() ? height : 0)
+                                 .maxHeight(height);
+        return panel(column({top(), searchField(), list}).gap(14)).padding({22, 20, 22, 0});
+    }
+
+    Element top() {
+        Elements actions{flush(textButton(
+            tr("Scan"), [this] { start(scan()); }, "qr_code_scanner"))};
+        if (editLine)
+            actions.push_back(flush(textButton(
+                tr("Custom item"), [this] { start(addOther()); }, "edit")));
+        return wrap({title(tr("Products and services")), row(std::move(actions)).gap(20).height(24)})
+            .gap(16, 8)
+            .along(Along::between);
+    }
+
+    Element searchField() {
+        return field("", till->search)
+            .icon("search")
+            .hint(tr("Search name or SKU"))
+            .name("counter-search")
+            // The list follows when somebody pauses: a scanner is through by then.
+            .onChange([this](const QString&) { pause.start(80ms); })
+            .onSubmit([this] { take(); });
+    }
+
+    // --- The articles ---
+
+    Element articles() {
+        const ArticleSearch::Found found = search.find(till->search.text(), rowsShown);
+        if (!found.count) return nothing();
+        Elements rows = each(found.first, [this](const Ref<PriceItem>& item) { return article(*item); });
+        if (const int more = found.count - rowsShown; more > 0)
+            rows.push_back(padded({0, 10, 0, 10},
+                                  caption(tr("{count} more: search to narrow down", {{"count", more}}))));
+        return column(std::move(rows)).gap(4);
+    }
+
+    Element article(const PriceItem& item) {
+        const bool isPart = item.kind == ItemKind::part;
+        Elements words{text(item.name).weight(theme::medium).cut()};
+        if (item.stocked())
+            words.push_back(
+                caption(item.stock > 0 ? tr("{count} in stock", {{"count", item.stock}}) : tr("Out of stock"))
+                    .color(item.lowStock() ? theme::error : theme::secondary)
+                    .cut());
+        return press(row({icon(isPart ? "memory" : "build", 20, isPart ? theme::lavender : theme::gold),
+                          column(std::move(words)).grow(), text(fmtMoney(item.price)).weight(theme::medium),
+                          icon("add", 20, theme::at(0.6, theme::white))})
+                         .gap(14))
+            .looks({.radius = 12}, {.fill = 0x08FFFFFF, .radius = 12})
+            .padding(0, 3)
+            .minHeight(46)
+            .reach(10)
+            .oneStop()
+            .key(item.id)
+            .onTap([this, id = item.id] {
+                if (const Ref<PriceItem> now = store->item(id)) add(*now);
+            });
+    }
+
+    Element nothing() {
+        if (!store->items.empty()) return caption(tr("No matches."));
+        Elements all{caption(tr("Add the accessories you sell to the price list, or sell a custom item."))};
+        if (editPriceItem && store->can(Permission::prices))
+            all.push_back(row({outlinedButton(
+                tr("New item"), [] { return newItem(); }, "add")}));
+        return column(std::move(all)).gap(14);
+    }
+    static Task<> newItem() { co_await editPriceItem({}); }
+
+    // --- Adding ---
+
+    void add(const PriceItem& item) {
+        till->add(item);
+        if (item.stocked() && item.stock < 1)
+            snack(tr("{name} shows 0 in stock. Check the price list count.", {{"name", item.name}}));
+    }
+
+    // Return, which scanners type after each code.
+    void take() {
+        if (till->search.isBlank()) return;
+        const Ref<PriceItem> item = search.theOne(till->search.text());
+        if (item) {
+            till->search.clear();
+            add(*item);
+        }
+        till->search.focus();
+        // Between two scans the list stands as it was.
+        pause.start(item ? 80ms : 0ms);
+    }
+
+    Task<> scan() {
+        const auto code = co_await shown(scanCode({.title = tr("Scan a product")}));
+        if (!code) co_return;
+        if (const Ref<PriceItem> item = store->itemByCode(*code)) co_return add(*item);
+        snack(tr("No product has the code \"{code}\". Add it to the price list first.", {{"code", *code}}));
+    }
+
+    Task<> addOther() {
+        const auto line = co_await shown(editLine({.withTax = store->settings.pricesIncludeTax}));
+        if (line && mayCharge(*line, {})) till->add(*line);
+    }
+
+    const std::shared_ptr<Till> till;
+    ArticleSearch search{*store};
+    QTimer pause; // of typing
+};
+
+} // namespace
+
+Element productsPanel(std::shared_ptr<Till> till) { return view<Products>(std::move(till)); }

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "data/store.h"
+#include "reports/report_service.h"
+
+// The papers of the counter, made and shown ready to print. A failure is told by a short message.
+
+Task<> printSaleReceipt(QString saleId);
+Task<> shareSaleReceipt(QString saleId);
+// Of a sale or a job, whose id comes first.
+Task<> printCreditNote(QString recordId, QString noteId);
+Task<> printDayReport(QString cashUpId);
+Task<> printGiftCard(QString cardId);
+
+// The sale was made on one of the shop's other computers, and the main one has yet to give its number.
+bool receiptOnItsWay(const Sale& sale);
+
+// Waits for a document's real number, none when that takes too long. The shop's network answers; `current`
+// gives the number as it stands.
+extern std::function<Task<std::optional<QString>>(std::function<QString()> current)> waitForNumber;

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "ui/kit/element.h"
+
+Element diagnoseTab(const QString& jobId);

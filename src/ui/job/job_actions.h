@@ -1,0 +1,11 @@
+#pragma once
+
+#include "ui/kit/layer.h"
+
+#include <QString>
+
+// What can be done with the whole job, wherever it stands.
+
+Task<> messageCustomer(QString jobId); // with the text that fits its status
+Task<> cancelJob(QString jobId);
+Task<> deleteJob(QString jobId, Leave page);

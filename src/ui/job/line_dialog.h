@@ -1,0 +1,5 @@
+#pragma once
+
+#include "ui/shop/open.h"
+
+Task<std::optional<LineItem>> showLineDialog(LineQuestion question);

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "ui/kit/element.h"
+
+Element overviewTab(const QString& jobId);

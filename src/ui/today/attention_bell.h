@@ -1,0 +1,12 @@
+#pragma once
+
+#include "ui/kit/view.h"
+
+// How many things need attention, wherever somebody is in the program; opens the list of them.
+class AttentionBell : public View {
+public:
+    AttentionBell();
+
+private:
+    Element build() override;
+};

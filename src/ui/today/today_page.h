@@ -1,0 +1,26 @@
+#pragma once
+
+#include "data/today.h"
+#include "ui/kit/scroll.h"
+#include "ui/kit/view.h"
+
+#include <QTimer>
+
+// What everybody sees first: what burns, what is ready, what comes in, and how the day goes.
+class TodayPage : public View {
+public:
+    explicit TodayPage(Element news); // about the program itself
+    void update(Element newNews) { news = std::move(newNews); }
+
+private:
+    Element build() override;
+    Element cards(const TodayModel& today, Time now) const;
+    void collect();
+    void waitForNextMinute();
+
+    Element news;
+    QStringList readyJobs;
+    bool showsReadyCard = false;
+    Scroller scroller;
+    QTimer nextMinute;
+};

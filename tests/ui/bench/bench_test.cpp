@@ -1,0 +1,97 @@
+
+#include "support/everyone.h"
+#include "support/screen_test.h"
+#include "ui/bench/bench_page.h"
+#include "ui/bench/open_board.h"
+#include "ui/frame/doors.h"
+#include "ui/kit/text.h"
+#include "ui/kit/view.h"
+#include "ui/shared/picking.h"
+
+namespace {
+
+struct Bench : ScreenTest {
+    Bench() {
+        hangDoors();
+        const auto owner = shop.addCustomer("Mette Holm");
+        const auto amplifier = shop->upsertDevice(
+            {.customerId = owner->id, .type = DeviceType::audio, .brand = "Rotel", .model = "RA-12"});
+        about = {amplifier->id, shop->createJob(owner->id, amplifier->id, "No sound at the left")->id};
+        const auto other = shop->createJob(owner->id, amplifier->id, "");
+        shop->addReading(other,
+                         {.net = "V_12V", .kind = ReadingKind::voltage, .value = "12.1", .goodBoard = true});
+        open(text("Shop"));
+    }
+    ~Bench() override { askForFiles = asked; }
+    void answerWithFile(const QString& name, const QByteArray& bytes) {
+        QFile file(shop.path(name));
+        ASSERT_TRUE(file.open(QFile::WriteOnly) && file.write(bytes) == bytes.size());
+        askForFiles = [path = file.fileName()](FileQuestion) -> Task<QStringList> {
+            co_return QStringList{path};
+        };
+    }
+    BenchFor about;
+    const std::function<Task<QStringList>(FileQuestion)> asked = askForFiles;
+};
+
+} // namespace
+
+TEST_F(Bench, AReadingStandsBesideThoseOfWorkingBoards) {
+    startFlow(showBench(about.jobId));
+    user->click("Add reading");
+    user->click("Voltage");
+    user->fill("Value (V)", "7,4");
+    user->fill("Net", "V_12V");
+    expectEveryoneCanUse(*window);
+    user->click("Save");
+    user->waitToSee("Off");
+    expectEveryoneCanUse(*window);
+    user->screenshot("bench");
+    EXPECT_EQ(shop->job(about.jobId)->readings.size(), 1);
+    user->click("More");
+    user->click("Remove");
+    user->waitUntilGone("Off");
+    user->click("Undo");
+    user->waitToSee("Off");
+}
+
+TEST_F(Bench, ABoardShowsWhereANetRuns) {
+    startFlow(showSampleBoard(about));
+    user->fill("Find a part or net", "spk_l");
+    user->click("SPK_L");
+    user->waitToSee("K1.6, J3.1");
+    expectEveryoneCanUse(*window);
+    user->screenshot("board");
+    user->click("Bottom");
+    resize({800, 600});
+    user->screenshot("board-narrow");
+}
+
+TEST_F(Bench, AForeignBoardIsRefusedInWords) {
+    answerWithFile("phone.brd", "str_length: 12 12\nvar_data: 1 2 3 4");
+    startFlow(pickBoard(about));
+    user->waitFor([this] { return user->texts().join('\n').contains("in a format that Quelmo can't read"); });
+}
+
+TEST_F(Bench, AManualIsAddedForTheModelAndOpened) {
+    startFlow(showBench(about.jobId));
+    answerWithFile("service_manual-rev2.pdf", "no PDF at all");
+    user->click("Add file");
+    user->click("Save");
+    user->waitToSee("Choose a file first.");
+    user->click("Choose file");
+    user->waitToSee("service_manual-rev2.pdf");
+    EXPECT_EQ(user->valueOf("Title"), "service manual rev2");
+    expectEveryoneCanUse(*window);
+    user->screenshot("add-manual");
+    user->click("Save");
+    user->waitUntilGone("Add a manual");
+    EXPECT_EQ(shop->manuals.back()->model, "RA-12");
+    user->click("service manual rev2");
+    user->waitFor([this] { return user->texts().join('\n').contains("Could not open the manual: "); });
+
+    user->click("Add link");
+    user->fill("Web address", "ftp://example.org");
+    user->click("Save");
+    user->waitToSee("Enter a web address starting with https://");
+}

@@ -1,0 +1,195 @@
+#include "network/counter_screen.h"
+#include "support/everyone.h"
+#include "support/screen_test.h"
+#include "ui/frame/doors.h"
+#include "ui/frame/shell.h"
+#include "ui/shop/open.h"
+#include "ui/shop/ui_prefs.h"
+
+namespace {
+
+class CounterTest : public ScreenTest {
+protected:
+    CounterTest() {
+        uiPrefs().load(shop.path(""));
+        hangDoors();
+        shop->settings.paymentMethods = QStringList{"Card", "Cash", "Gift card"};
+        shop->settings.cashRounding = 0.5;
+        cable = addPart("Cable USB-C", 99.95, 5, "5701234567899");
+        shopCase = addPart("Case", 149, 1, "CASE-1");
+    }
+    Ref<PriceItem> addPart(const QString& name, double price, int stock, const QString& barcode) {
+        const Ref<PriceItem> item = shop.addPart(name, price, stock);
+        shop.change(item).barcode = barcode;
+        return shop->stored(item);
+    }
+    User& open(QSize size = {1440, 900}) {
+        ScreenTest::open(view<Shell>(), size);
+        openPage(counterPage);
+        settle();
+        return *user;
+    }
+    const Sale& sale() { return *shop->sales.back(); }
+    int stockOf(const Ref<PriceItem>& item) { return shop->item(item->id)->stock; }
+
+    Ref<PriceItem> cable, shopCase;
+};
+
+} // namespace
+
+TEST_F(CounterTest, sellsByScannerAndKeyboardAlone) {
+    User& user = open();
+    expectEveryoneCanUse(*window);
+    user.type("5701234567899\n5701234567899\nCASE-1\n");
+    EXPECT_TRUE(user.sees("Case"));
+    expectEveryoneCanUse(*window);
+    user.screenshot("counter-sale");
+    ASSERT_TRUE(counterScreen());
+    EXPECT_EQ(counterScreen()->lines.size(), 2);
+    openPage(settingsPage);
+    settle();
+    EXPECT_FALSE(counterScreen());
+    openPage(counterPage);
+    settle();
+
+    user.press(QKeySequence(Qt::CTRL | Qt::Key_Return)); // to the cash
+    user.type("300\n");
+    EXPECT_TRUE(user.sees("49,00 kr. short"));
+    EXPECT_TRUE(shop->sales.empty());
+    user.fill("counter-cash", "400");
+    user.type("\n");
+    user.waitToSee("Change to give: 51,00 kr.");
+    user.screenshot("counter-done");
+    ASSERT_EQ(shop->sales.size(), 1u);
+    EXPECT_EQ(sale().method, "Cash");
+    EXPECT_DOUBLE_EQ(sale().amountPaid(), 349);
+    EXPECT_EQ(stockOf(cable), 3);
+    user.type("\n");
+    user.waitUntilGone("Change to give: 51,00 kr.");
+    user.type("CASE-1\n"); // ready for the next
+    EXPECT_TRUE(user.sees("Case shows 0 in stock. Check the price list count."));
+    user.doubleClick("pay-0");
+    EXPECT_EQ(shop->sales.size(), 2u);
+    EXPECT_EQ(sale().method, "Card");
+}
+
+TEST_F(CounterTest, aScanCountsWhereverTheFocusIs) {
+    User& user = open();
+    user.click("Case");
+    user.click("More");
+    user.type("5701234567899\n");
+    user.press(QKeySequence(Qt::CTRL | Qt::Key_Return));
+    user.type("5701234567899\n"); // into the field for the cash
+    user.click("pay-0");
+    ASSERT_EQ(shop->sales.size(), 1u);
+    ASSERT_EQ(sale().lines.size(), 2);
+    EXPECT_EQ(sale().lines[0].qty, 2);
+    EXPECT_EQ(sale().lines[1].qty, 2);
+}
+
+TEST_F(CounterTest, aClearedSaleCanBeHadBack) {
+    User& user = open();
+    user.click("Case");
+    user.click("Clear");
+    EXPECT_FALSE(user.sees("Total"));
+    user.click("Undo");
+    user.click("pay-0");
+    EXPECT_EQ(shop->sales.size(), 1u);
+    EXPECT_FALSE(user.find("pay-2")); // a gift card's balance wouldn't drop here
+}
+
+TEST_F(CounterTest, listedPricesAreLoweredOnlyByWhoMayGiveDiscounts) {
+    shop->settings.staffLock = true;
+    shop->settings.staff["Olga"] = {.pinHash = "x", .owner = true};
+    shop->settings.staff["Anna"] = {.pinHash = "x", .permissions = {Permission::counter}};
+    shop->signedIn = "Anna";
+    const auto before = editLine;
+    editLine = [](LineQuestion question) -> Task<std::optional<LineItem>> {
+        question.line->unitPrice = 1;
+        co_return question.line;
+    };
+    User& user = open();
+    user.click("Case");
+    user.click("Case 1 × 149,00 kr.");
+    user.click("pay-0");
+    editLine = before;
+    ASSERT_EQ(shop->sales.size(), 1u);
+    EXPECT_EQ(sale().lines[0].unitPrice, 149);
+}
+
+TEST_F(CounterTest, refundsLinesThenWhatIsLeft) {
+    const LineItem two{.description = "Case", .qty = 2, .unitPrice = 149, .itemId = shopCase->id};
+    const LineItem fitting{.description = "Fitting", .qty = 1, .unitPrice = 50, .isPart = false};
+    shop->createSale({two, fitting}, "Card");
+    User& user = open();
+    const auto refund = [&] {
+        user.click("More");
+        user.click("Refund");
+        user.waitToSee("Credit note");
+    };
+    refund();
+    user.click("Choose lines");
+    user.click("credit-line-1");
+    user.click("Fewer");
+    user.click("Part returned");
+    expectEveryoneCanUse(*window);
+    user.screenshot("credit-note");
+    user.click("credit-issue");
+    user.waitToSee("Credit note CN-2026-0001 issued. Give back 149,00 kr. (Card).");
+    EXPECT_EQ(stockOf(shopCase), 0);
+
+    refund();
+    user.click("Goodwill amount");
+    user.fill("credit-goodwill", "500");
+    EXPECT_TRUE(user.sees("Up to 199,00 kr. is left to credit."));
+    user.fill("credit-goodwill", "20");
+    user.click("Goodwill");
+    user.click("credit-issue");
+    user.waitUntilGone("credit-issue");
+
+    refund(); // the lines are worth more than what is left
+    user.click("Wrong price");
+    user.click("credit-issue");
+    user.waitUntilGone("credit-issue");
+    EXPECT_TRUE(sale().fullyCredited());
+    EXPECT_DOUBLE_EQ(sale().credited(), sale().totals().gross);
+    EXPECT_EQ(stockOf(shopCase), 0);
+}
+
+TEST_F(CounterTest, theDrawerIsRightAtNight) {
+    shop->settings.cashFloat = 1000;
+    shop->createSale({{.description = "Case", .qty = 1, .unitPrice = 149.2}}, "Cash"); // 149,00 in cash
+    User& user = open();
+    user.click("Sell a gift card");
+    user.fill("Value (DKK)", "500");
+    user.click("Paid by");
+    user.click("Cash");
+    expectEveryoneCanUse(*window);
+    user.screenshot("gift-card");
+    user.click("Sell and print");
+    user.waitToSee("Gift card");
+    user.click("page-close");
+
+    user.click("Close the day");
+    EXPECT_TRUE(user.sees("1.649,00 kr."));
+    user.fill("Cash counted (DKK)", "1640");
+    EXPECT_TRUE(user.sees("Short by 9,00 kr."));
+    expectEveryoneCanUse(*window);
+    user.screenshot("close-of-day");
+    user.click("Close and print");
+    user.waitToSee("Day report");
+    user.click("page-close");
+    user.waitToSee("Cash short by 9,00 kr.");
+    ASSERT_EQ(shop->cashUps.size(), 1u);
+    EXPECT_DOUBLE_EQ(shop->cashUps[0]->expectedCash, 1649);
+    user.screenshot("counter-reports");
+}
+
+TEST_F(CounterTest, fitsASmallWindow) {
+    User& user = open({800, 600});
+    shop->createSale({{.description = QString("Very long name ").repeated(20), .qty = 1, .unitPrice = 9}},
+                     "Card");
+    user.click("Case");
+    user.screenshot("counter-small");
+    expectEveryoneCanUse(*window);
+}
