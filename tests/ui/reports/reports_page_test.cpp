@@ -49,6 +49,8 @@ TEST_F(ReportsPageTest, ShowsAWholeShopToEverybody) {
     EXPECT_FALSE(user.sees("Ask about your shop")) << "without a key there is nobody to ask";
     user.screenshot("reports");
     expectEveryoneCanUse(*window);
+    resize({1208, 3000}); // the whole page at once
+    user.screenshot("whole");
     for (const QSize size : {QSize(900, 700), QSize(700, 560)}) {
         resize(size);
         user.screenshot(QString("reports-%1").arg(size.width()));
