@@ -32,7 +32,7 @@ private:
         return dialogPanel({.body = column({title, space(16), scroll(conversation()).with(scroller),
                                             space(12), questionRow(), space(12), footnote()})
                                         .height(std::clamp(windowHeight() - around, least, usual)),
-                            .actions = {textButton(tr("Close"), [this] { leave(); })},
+                            .actions = {flush(textButton(tr("Close"), [this] { leave(); }))},
                             .width = 600});
     }
 
@@ -111,6 +111,7 @@ private:
         pending = words;
         error.clear();
         typed.clear();
+        typed.focus(); // also when a suggestion was pressed, which goes
         showEnd();
         try {
             const QString answer = co_await shown(askShop(words, answered));

@@ -22,9 +22,9 @@ class TextNode : public Node {
         const auto& a = static_cast<const TextSpec&>(now);
         const auto* b = static_cast<const TextSpec*>(before);
         const bool sameShape = b && a.text == b->text && a.size == b->size && a.weight == b->weight &&
-                               a.spacing == b->spacing && a.lineHeight == b->lineHeight &&
-                               a.maxLines == b->maxLines && a.align == b->align && a.struck == b->struck &&
-                               scale == theme::textScale();
+                               a.shrinks == b->shrinks && a.spacing == b->spacing &&
+                               a.lineHeight == b->lineHeight && a.maxLines == b->maxLines &&
+                               a.align == b->align && a.struck == b->struck && scale == theme::textScale();
         if (!sameShape) {
             scale = theme::textScale();
             laidOutFor = -1;
@@ -58,7 +58,12 @@ class TextNode : public Node {
         layout.setFont(font);
         layout.setText(shown);
         breakLines(width / shrink);
-        fitsInOneLine = layout.lineCount() == 1;
+        const bool tooLong = own().shrinks && layout.lineCount() > 1;
+        if (tooLong) {
+            breakLines(oneLine);
+            shrink = std::max(1, width) / layout.lineAt(0).naturalTextWidth();
+        }
+        fitsInOneLine = layout.lineCount() == 1 && !tooLong;
         cut = breaksWords();
         if (own().maxLines > 0 && layout.lineCount() > own().maxLines) {
             cut = true;
@@ -72,6 +77,7 @@ class TextNode : public Node {
         for (int i = 0; i < layout.lineCount(); ++i)
             widest = std::max(widest, layout.lineAt(i).naturalTextWidth() * shrink);
     }
+    static constexpr double oneLine = 1e6;
     void breakLines(double width) {
         QTextOption option;
         option.setWrapMode(own().maxLines == 1 ? QTextOption::WrapAnywhere

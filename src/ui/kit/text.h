@@ -15,6 +15,7 @@ struct TextSpec : Spec {
     Says says = Says::words;
     double size = 14, spacing = 0, lineHeight = 1.45;
     int weight = theme::regular;
+    bool shrinks = false;
     QRgb color = theme::white;
     bool struck = false; // done, or no longer so
     int maxLines = 0; // none; with a limit, what is cut off ends in an ellipsis
@@ -41,6 +42,10 @@ public:
         return set([&] { data().maxLines = atMost; });
     }
     Text& cut() { return lines(1); }
+    // In one line that is never cut: it becomes smaller where there is too little room.
+    Text& shrinking() {
+        return set([&] { data().shrinks = true, data().maxLines = 1; });
+    }
     Text& align(Qt::Alignment v) {
         return set([&] { data().align = v; });
     }

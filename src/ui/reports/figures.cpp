@@ -6,27 +6,10 @@
 
 #include <cmath>
 
-// --- One figure ---
-
-static double sizeIn(int width, const QString& words, double size, int weight) {
-    const int needed = widthOf(words, size, weight);
-    return needed > width ? size * width / needed : size;
-}
-
-Element figure(const QString& words, double size, int weight, Qt::Alignment align) {
-    return byWidth([=](int width) {
-               const double fitting = sizeIn(width, words, size, weight);
-               return column({text(words).font(fitting, weight).align(align).cut()})
-                   .height(theme::scaled(int(std::ceil(size * 1.3))))
-                   .along(Along::center);
-           })
-        .grow();
-}
-
 Element headline(const HeadlineParts& parts) {
     return panel(row({iconBadge(parts.icon, parts.color, 38),
                       column({text(parts.label).font(11.5).color(theme::secondary).lines(2),
-                              row({figure(parts.value, 18, theme::extrabold)})})
+                              text(parts.value).font(18, theme::extrabold, -0.3).shrinking()})
                           .gap(3)
                           .grow()}),
                  16);
@@ -73,14 +56,13 @@ std::vector<int> widthsOf(const FigureTable& table, int width) {
 Element rowOf(const FigureRow& row, const std::vector<int>& widths) {
     const int weight = weightOf(row.kind);
     const QRgb color = row.kind == FigureRow::head ? theme::secondary : theme::white;
-    const double usual = sizeOf(row.kind);
-    Elements cells{text(row.cells[0]).font(usual, weight).color(color).cut().grow()};
-    for (qsizetype i = 1; i < row.cells.size(); ++i) {
-        const int width = widths[size_t(i)];
-        const double fitting = sizeIn(width - between, row.cells[i], usual, weight);
+    const auto cell = [&](qsizetype i) {
+        return text(row.cells[i]).font(sizeOf(row.kind), weight).color(color);
+    };
+    Elements cells{cell(0).cut().grow()};
+    for (qsizetype i = 1; i < row.cells.size(); ++i)
         cells.push_back(
-            text(row.cells[i]).font(fitting, weight).color(color).align(Qt::AlignRight).cut().width(width));
-    }
+            padded({between, 0, 0, 0}, cell(i).align(Qt::AlignRight).shrinking()).width(widths[size_t(i)]));
     return ::row(std::move(cells)).gap(0).minHeight(theme::scaled(26));
 }
 
@@ -123,7 +105,7 @@ Element barList(const QList<BarRow>& rows, const std::function<QString(double)>&
                     drawing(Bar{std::clamp(share, 0.02, 1.0), one.value < 0 ? theme::error : color})
                         .height(12)
                         .grow(4),
-                    row({figure(format(one.value), 13, theme::bold, Qt::AlignRight)}).grow(3)})
+                    text(format(one.value)).font(13, theme::bold).align(Qt::AlignRight).shrinking().grow(3)})
             .gap(8);
     });
     if (rows.size() > most)

@@ -5,9 +5,6 @@
 
 // What the reports page shows figures with.
 
-// A figure in one line. It is never cut: where there is little room it becomes smaller.
-Element figure(const QString& words, double size, int weight, Qt::Alignment align = Qt::AlignLeft);
-
 // One of the page's headline figures; without a colour it is neither good nor bad.
 struct HeadlineParts {
     QString icon, label, value;

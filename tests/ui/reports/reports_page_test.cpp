@@ -39,6 +39,9 @@ protected:
 
 TEST_F(ReportsPageTest, ShowsAWholeShopToEverybody) {
     loadDemoData(*shop);
+    bill(890);
+    for (const Ref<Job>& job : shop->jobs)
+        if (job->status == JobStatus::ready) shop->setStatus(job, JobStatus::collected);
     User& user = open(view<ReportsPage>());
     for (const char* text : {"VAT summary", "Money received", "Month by month", "Technicians", "Breakdown",
                              "Service reports", "Average health score"})
@@ -46,6 +49,8 @@ TEST_F(ReportsPageTest, ShowsAWholeShopToEverybody) {
     EXPECT_FALSE(user.sees("Ask about your shop")) << "without a key there is nobody to ask";
     user.screenshot("reports");
     expectEveryoneCanUse(*window);
+    resize({1208, 3000}); // the whole page at once
+    user.screenshot("whole");
     for (const QSize size : {QSize(900, 700), QSize(700, 560)}) {
         resize(size);
         user.screenshot(QString("reports-%1").arg(size.width()));
@@ -109,7 +114,7 @@ TEST_F(ReportsPageTest, RemembersViewsOfTheBreakdown) {
 
     user.click("Remove");
     user.waitToSee("Only the shortcut is removed. The figures stay.");
-    user.press(Qt::Key_Return);
+    user.click("Remove");
     user.waitUntilGone("Regulars");
     EXPECT_TRUE(shop->settings.reportViews.isEmpty());
 }
