@@ -19,6 +19,7 @@
 #include "ui/frame/global_search.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
+#include "ui/hours/hours_panel.h"
 #include "ui/job/job_page.h"
 #include "ui/job/line_dialog.h"
 #include "ui/job/payment_dialog.h"
@@ -72,6 +73,7 @@ void hangDoors() {
     addManual = showAddManual;
     importList = showImportWizard;
     askAboutShop = showAskDialog;
+    hoursWorked = hoursPanel;
     backupNow = saveBackup;
     takePayment = showPaymentDialog;
     takeInvoicePayment = showInvoicePaymentDialog;
