@@ -74,7 +74,7 @@ private:
         };
         const auto reset = flush(textButton(tr("Reset to default"), [this, &one] { return toDefault(one); }));
         return column({heading,
-                       field({}, one.text).spoken(labelOf(one.kind)).lines(3, 8).onChange(type),
+                       field({}, one.text).spoken(labelOf(one.kind)).lines(3, 8).onChange(type).name("words"),
                        row({fill(), reset})})
             .gap(4)
             .key(keyOf(one.kind));

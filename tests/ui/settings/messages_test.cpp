@@ -11,19 +11,19 @@ protected:
 TEST_F(MessageSettingsTest, aMessageIsTheShopsOwnUntilItIsReset) {
     User& user = open(view<SettingsPage>());
     user.click("message-ready");
-    const QString standard = user.valueOf("Ready to collect");
-    user.fill("Ready to collect", "Come and get it ");
+    const QString standard = user.valueOf("words");
+    user.fill("words", "Come and get it ");
     EXPECT_EQ(shop->settings.messageTemplates.value(u"ready"), "Come and get it ");
     user.click("Reset to default");
     user.waitToSee("Your own text for \"Ready to collect\" is replaced by the standard one.");
     shop->settings.messageTemplates["ready"] = "Changed elsewhere"; // while the question stands
-    user.press(Qt::Key_Return);
+    user.click("Reset to default"); // in the question
     user.waitToSee("This was changed on another computer meanwhile.");
     shop->changed();
     user.click("Reset to default");
-    user.press(Qt::Key_Return);
+    user.click("Reset to default"); // in the question
     user.waitFor([&] { return shop->settings.messageTemplates.isEmpty(); });
-    EXPECT_EQ(user.valueOf("Ready to collect"), standard);
+    EXPECT_EQ(user.valueOf("words"), standard);
 }
 
 TEST_F(MessageSettingsTest, checkInTermsAreEditedWhereTheyStillStand) {
@@ -44,7 +44,7 @@ TEST_F(MessageSettingsTest, checkInTermsAreEditedWhereTheyStillStand) {
 
 TEST_F(MessageSettingsTest, aTestMailTellsWhyItFailed) {
     User& user = open(view<SettingsPage>());
-    user.fill("Mail server (SMTP)", "localhost");
+    user.fill("Mail server (SMTP)", "mail.example");
     user.fill("Port", "abc");
     EXPECT_EQ(shop->settings.smtpPort, 587);
     user.fill("User name", "anna@example.com");
@@ -52,9 +52,9 @@ TEST_F(MessageSettingsTest, aTestMailTellsWhyItFailed) {
     EXPECT_EQ(shop->settings.smtpPassword, " secret ");
     {
         TestMailServer server;
-        server.toMessage = "550 Mailbox is full";
+        server.toMessage = "550 Mailbox is full"; // what the server says is handed on
         user.click("Send a test email");
-        user.waitToSee("The mail server refused the message: ");
+        user.waitToSee("The mail server refused the message: 550 Mailbox is full");
         server.toMessage = "250 OK";
         user.click("Send a test email");
         user.waitToSee("Test email sent to anna@example.com.");

@@ -45,10 +45,17 @@ TEST_F(MoneySettingsTest, aSeriesMovesWhenItsFieldIsLeftButNeverBackOntoUsedNumb
 
     shop->createJob({}, {}, "Broken");
     for (const QString& typed : {"11", "0", "many"}) {
-        user.fill("next-invoice-number", typed + "\n");
+        user.press(QKeySequence::SelectAll); // the field still has the focus
+        user.type(typed + "\n");
         user.waitToSee("Numbers already used can't be issued again. Choose 12 or higher.");
-        EXPECT_EQ(user.valueOf("next-invoice-number"), "12");
+        EXPECT_TRUE(user.texts().contains("12"));
+        EXPECT_EQ(shop->settings.nextInvoiceNumber, 12);
     }
+}
+
+TEST_F(MoneySettingsTest, creditNotesCanHaveASeriesOfTheirOwn) {
+    User& user = open(view<SettingsPage>());
+    EXPECT_TRUE(user.find("next-credit-note-number"));
     user.click("credit-note-series");
     EXPECT_FALSE(user.find("next-credit-note-number"));
     EXPECT_EQ(shop->settings.creditNoteSeries, "invoice");
