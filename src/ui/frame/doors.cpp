@@ -29,8 +29,8 @@
 #include "ui/messages/tell_customer.h"
 #include "ui/settings/activity_log.h"
 #include "ui/shop/allowed.h"
-#include "ui/stock/item_dialog.h"
 #include "ui/shop/appointment_dialog.h"
+#include "ui/stock/item_dialog.h"
 #include "ui/stock/item_picker.h"
 #include "ui/stock/used_devices.h"
 

@@ -75,7 +75,7 @@ private:
 
     Task<> save() override {
         const TimeEntry now = edited();
-        error = now.person.isEmpty()                ? tr("Choose a person.")
+        error = now.person.isEmpty()               ? tr("Choose a person.")
                 : now.end && *now.end <= now.start ? tr("The end must be after the start.")
                                                    : QString();
         refresh();

@@ -16,7 +16,7 @@ class AssistantPanel : public ServicePanel {
                      "you use, usually a few cents per receipt or question. Nothing is sent until a key is "
                      "entered.",
                      {{"address", "console.anthropic.com"}})),
-             keyField(), halfWidth(form.picker(tr("Model"), &AppSettings::aiModel, models)),
+             keyField(), form.picker(tr("Model"), &AppSettings::aiModel, models),
              column({row({testButton(tr("Check key"), "wifi_tethering", !store->settings.aiKey.isEmpty(),
                                      test)}),
                      outcome()})
@@ -24,8 +24,9 @@ class AssistantPanel : public ServicePanel {
              note(tr("What is sent: the receipt you choose to read, or for questions a summary of your "
                      "monthly figures, open jobs and unpaid invoices with customer names (no phone numbers, "
                      "emails or addresses).")),
-             note(tr("The key is kept in the shop's data file and in the safety copies made before a restore. "
-                     "Other backups leave it out."))});
+             note(
+                 tr("The key is kept in the shop's data file and in the safety copies made before a restore. "
+                    "Other backups leave it out."))});
     }
 
     Element keyField() {

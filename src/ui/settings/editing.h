@@ -71,5 +71,7 @@ inline Element settingsPanel(const QString& title, Elements rows, Element traili
     return panel(column({sectionTitle(title, std::move(trailing)), column(std::move(rows)).gap(16)}));
 }
 inline Text note(const QString& words) { return text(words).font(12).color(theme::secondary); }
+// For pairs whose labels need more room.
+constexpr PairShape longLabels{.from = 640};
 // A control that is as wide as one of a pair.
 inline Element halfWidth(Element control) { return pairOf(std::move(control), {}, {.below = 0}); }

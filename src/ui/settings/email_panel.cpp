@@ -23,7 +23,8 @@ class EmailPanel : public ServicePanel {
                     tested(form.input(tr("Port"), &AppSettings::smtpPort, portOrUsual))
                         .help(tr("587, or 465 for SSL"))),
              pairOf(tested(form.input(tr("User name"), &AppSettings::smtpUser)),
-                    tested(exactInput(tr("Password or app password"), &AppSettings::smtpPassword)).secret()),
+                    tested(exactInput(tr("Password or app password"), &AppSettings::smtpPassword)).secret(),
+                    longLabels),
              form.input(tr("Send as (optional)"), &AppSettings::smtpFrom)
                  .help(tr("The sender address, when it is not the user name.")),
              column({row({testButton(tr("Send a test email"), "send", store->settings.emailReady(), test)}),

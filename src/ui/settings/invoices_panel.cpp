@@ -20,8 +20,8 @@ class InvoicesPanel : public SettingsView {
                     form.input(tr("Payment terms (days)"), &AppSettings::paymentTermsDays, wholeDays)),
              pairOf(form.input(tr("Quotes valid for (days)"), &AppSettings::quoteValidDays, wholeDays),
                     form.picker(tr("Label size"), &AppSettings::labelSize, labelSizes())),
-             exactInput(tr("Payment details on invoices (bank account, IBAN, mobile payment…)"),
-                        &AppSettings::paymentInfo)
+             exactInput(tr("Payment details on invoices"), &AppSettings::paymentInfo)
+                 .help(tr("Bank account, IBAN, mobile payment…"))
                  .lines(3),
              column({note(tr("Payment methods")), wrap(methods())}).gap(8),
              note(tr("Next invoice: {number}", {{"number", next}}))});

@@ -81,7 +81,8 @@ private:
     }
 
     Task<> toDefault(One& one) {
-        const QString name = keyOf(one.kind), standard = builtInTemplate(one.kind), before = ownText(one.kind);
+        const QString name = keyOf(one.kind), standard = builtInTemplate(one.kind),
+                      before = ownText(one.kind);
         const bool isOwn = store->settings.messageTemplates.contains(name);
         if (isOwn && one.text.text().trimmed() != standard.trimmed()) {
             const bool yes = co_await shown(
@@ -94,7 +95,8 @@ private:
             if (ownText(one.kind) != before)
                 co_return snack(tr("This was changed on another computer meanwhile. Nothing was stored."));
         }
-        changeSettings([&](AppSettings& s) { s.messageTemplates.remove(name); }, {.needs = Permission::prices});
+        changeSettings([&](AppSettings& s) { s.messageTemplates.remove(name); },
+                       {.needs = Permission::prices});
         one.stored.clear();
         one.text.set(standard);
     }

@@ -25,8 +25,9 @@ class PaymentDetailsPanel : public SettingsView {
                         .help("MobilePay, Swish, Vipps, Venmo, PayPal…"),
                     form.input(tr("Number or handle"), &AppSettings::mobilePayNumber)),
              form.input(tr("Payment link (optional)"), &AppSettings::paymentLink)
-                 .help(tr("Your own Stripe Payment Link, MobilePay box or similar. {amount} and {invoice} are "
-                          "filled in. Shown as a QR code on invoices and in payment reminders.")),
+                 .help(
+                     tr("Your own Stripe Payment Link, MobilePay box or similar. {amount} and {invoice} are "
+                        "filled in. Shown as a QR code on invoices and in payment reminders.")),
              note(settings.currency == "EUR"
                       ? tr("Invoices show these details, and a payment QR code that banking apps in the euro "
                            "area can scan to fill in the amount and reference.")
@@ -59,12 +60,11 @@ class CounterPanel : public SettingsView {
         for (const QString& method : settings.paymentMethods) methods.push_back({method, method});
         Choices<double> steps{{0, tr("No rounding")}};
         for (const double step : {0.05, 0.1, 0.25, 0.5, 1.0}) steps.push_back({step, fmtMoney(step)});
-        Elements all{
-            pairOf(form.picker(tr("Cash payment method"), &AppSettings::cashMethod, methods),
-                   form.numberOrNone(tr("Float in the drawer ({currency})", currency()),
-                                     &AppSettings::cashFloat)
-                       .help(tr("Change you start each day with; used when the day is closed"))),
-            halfWidth(form.picker(tr("Round cash payments to"), &AppSettings::cashRounding, steps))};
+        Elements all{pairOf(form.picker(tr("Cash payment method"), &AppSettings::cashMethod, methods),
+                            form.numberOrNone(tr("Float in the drawer ({currency})", currency()),
+                                              &AppSettings::cashFloat)
+                                .help(tr("Change you start each day with; used when the day is closed"))),
+                     halfWidth(form.picker(tr("Round cash payments to"), &AppSettings::cashRounding, steps))};
         if (!settings.paymentMethods.contains(settings.cashMethod))
             all.push_back(problem(tr("Choose which payment method is cash, so the day count knows what is in "
                                      "the drawer."))
@@ -75,13 +75,12 @@ class CounterPanel : public SettingsView {
 
     Element loyalty() {
         const AppSettings& settings = store->settings;
-        Elements all{
-            sectionTitle(tr("Loyalty points (optional)")),
-            pairOf(form.numberOrNone(tr("1 point for every ({currency})", currency()),
-                                     &AppSettings::loyaltyEvery)
-                       .help(tr("Empty: no loyalty points")),
-                   form.numberOrNone(tr("A point is worth ({currency})", currency()),
-                                     &AppSettings::pointValue))};
+        Elements all{sectionTitle(tr("Loyalty points (optional)")),
+                     pairOf(form.numberOrNone(tr("1 point for every ({currency})", currency()),
+                                              &AppSettings::loyaltyEvery)
+                                .help(tr("Empty: no loyalty points")),
+                            form.numberOrNone(tr("A point is worth ({currency})", currency()),
+                                              &AppSettings::pointValue))};
         if (settings.loyaltyEvery > 0 && settings.pointValue > 0)
             all.push_back(padded({0, 16, 0, 0},
                                  note(tr("Customers earn points on what they pay for repairs and counter "

@@ -14,10 +14,11 @@ Element platformPanel() {
                        "rights add BitLocker status.")},
         {"macOS", tr("Deep scan via system tools (SMART, battery, memory pressure, thermal, FileVault, "
                      "Gatekeeper, SIP).")},
-        {"Android",
-         tr("Battery condition and temperature, storage, RAM, security patch, lock screen, root indicators.")},
-        {"iOS / iPadOS", tr("Storage, RAM, thermal state, passcode, jailbreak indicators. Battery health must "
-                            "be read in Settings.")},
+        {"Android", tr("Battery condition and temperature, storage, RAM, security patch, lock screen, root "
+                       "indicators.")},
+        {"iOS / iPadOS",
+         tr("Storage, RAM, thermal state, passcode, jailbreak indicators. Battery health must "
+            "be read in Settings.")},
         {tr("Any device"),
          tr("Manual checklist per device type, screen and touch tests, repair templates, PDF reports.")},
     };
@@ -26,8 +27,8 @@ Element platformPanel() {
                     text(one.second).font(12.5).color(theme::secondary).grow()})
             .across(Across::start);
     };
-    return settingsPanel(tr("Platform capabilities"),
-                         {text(tr("This copy is running on {platform}.", {{"platform", platform}}))
-                              .weight(theme::semibold),
-                          column(each(capabilities, line)).gap(10)});
+    return settingsPanel(
+        tr("Platform capabilities"),
+        {text(tr("This copy is running on {platform}.", {{"platform", platform}})).weight(theme::semibold),
+         column(each(capabilities, line)).gap(10)});
 }

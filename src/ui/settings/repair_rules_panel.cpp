@@ -19,19 +19,21 @@ class RepairRulesPanel : public SettingsView {
                         .help(tr("Empty = no margin warning")),
                     form.numberOrNone(tr("Ask for a deposit from ({currency})", money),
                                       &AppSettings::depositAbove)
-                        .help(tr("Job total incl. {tax}; empty = never", tax))),
+                        .help(tr("Job total incl. {tax}; empty = never", tax)),
+                    longLabels),
              halfWidth(form.numberOrNone(tr("Deposit (% of the total)"), &AppSettings::depositPercent)),
-             pairOf(form.numberOrNone(tr("Call-out fee ({currency}, {note})", money),
-                                      &AppSettings::calloutFee),
-                    form.numberOrNone(settings.miles ? tr("Travel per mile ({currency}, {note})", money)
-                                                     : tr("Travel per km ({currency}, {note})", money),
-                                      &AppSettings::mileageRate)),
-             pairOf(form.numberOrNone(tr("Diagnosis fee when a quote is declined ({currency}, {note})", money),
-                                      &AppSettings::diagnosisFee)
-                        .help(tr("Empty = nothing is charged when the customer says no")),
-                    form.numberOrNone(tr("Return shipping for mail-in repairs ({currency}, {note})", money),
-                                      &AppSettings::returnShippingFee)
-                        .help(tr("Added to repairs received by post; empty = none"))),
+             pairOf(
+                 form.numberOrNone(tr("Call-out fee ({currency}, {note})", money), &AppSettings::calloutFee),
+                 form.numberOrNone(settings.miles ? tr("Travel per mile ({currency}, {note})", money)
+                                                  : tr("Travel per km ({currency}, {note})", money),
+                                   &AppSettings::mileageRate),
+                 longLabels),
+             form.numberOrNone(tr("Diagnosis fee when a quote is declined ({currency}, {note})", money),
+                               &AppSettings::diagnosisFee)
+                 .help(tr("Empty = nothing is charged when the customer says no")),
+             form.numberOrNone(tr("Return shipping for mail-in repairs ({currency}, {note})", money),
+                               &AppSettings::returnShippingFee)
+                 .help(tr("Added to repairs received by post; empty = none")),
              form.turn(tr("Distances in miles"), {}, &AppSettings::miles),
              note(tr("Add them to a job on the Repair tab: Add › Call-out and travel."))});
     }

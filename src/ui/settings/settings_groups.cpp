@@ -25,15 +25,33 @@ static SettingsGroup moneyGroup() {
             .color = theme::good,
             .title = tr("Money"),
             .subtitle = tr("Currency, tax, invoices, payments and the counter"),
-            .keywords = {tr("Region, currency and tax"), tr("Currency"), store->settings.taxLabel(),
-                         tr("Number format"), tr("Date format"), tr("Invoices, payments and labels"),
-                         tr("Invoice number prefix"), tr("Payment terms (days)"), tr("Payment methods"),
-                         tr("Getting paid"), tr("Counter sales and receipts"), tr("Label size"),
-                         tr("Job number prefix"), tr("Number series"), tr("Next invoice number"),
-                         tr("Next job number"), tr("Next receipt number"), tr("Currency symbol"),
-                         tr("24-hour clock"), tr("Quotes valid for (days)"), "IBAN",
-                         tr("BIC / SWIFT (optional)"), tr("Mobile payment app"), tr("Receipt number prefix"),
-                         tr("Receipt paper"), tr("Cash payment method"), tr("Round cash payments to"),
+            .keywords = {tr("Region, currency and tax"),
+                         tr("Currency"),
+                         store->settings.taxLabel(),
+                         tr("Number format"),
+                         tr("Date format"),
+                         tr("Invoices, payments and labels"),
+                         tr("Invoice number prefix"),
+                         tr("Payment terms (days)"),
+                         tr("Payment methods"),
+                         tr("Getting paid"),
+                         tr("Counter sales and receipts"),
+                         tr("Label size"),
+                         tr("Job number prefix"),
+                         tr("Number series"),
+                         tr("Next invoice number"),
+                         tr("Next job number"),
+                         tr("Next receipt number"),
+                         tr("Currency symbol"),
+                         tr("24-hour clock"),
+                         tr("Quotes valid for (days)"),
+                         "IBAN",
+                         tr("BIC / SWIFT (optional)"),
+                         tr("Mobile payment app"),
+                         tr("Receipt number prefix"),
+                         tr("Receipt paper"),
+                         tr("Cash payment method"),
+                         tr("Round cash payments to"),
                          tr("Credit notes use the invoice number series")},
             .panels =
                 [] {
@@ -106,18 +124,18 @@ static SettingsGroup backupGroup() {
 }
 
 static SettingsGroup advancedGroup() {
-    return {.topic = SettingsTopic::advanced,
-            .icon = "tune",
-            .color = 0xFF6B7480,
-            .title = tr("Advanced"),
-            .subtitle = tr("AI assistant, platform and about"),
-            .keywords = {tr("AI assistant (optional)"), tr("API key"), tr("Platform capabilities"),
-                         tr("About")},
-            .panels =
-                [] {
-                    return Elements{assistantPrivacyPanel(), assistantPanel(), platformPanel(), aboutPanel()};
-                },
-            .block = 2};
+    return {
+        .topic = SettingsTopic::advanced,
+        .icon = "tune",
+        .color = 0xFF6B7480,
+        .title = tr("Advanced"),
+        .subtitle = tr("AI assistant, platform and about"),
+        .keywords = {tr("AI assistant (optional)"), tr("API key"), tr("Platform capabilities"), tr("About")},
+        .panels =
+            [] {
+                return Elements{assistantPrivacyPanel(), assistantPanel(), platformPanel(), aboutPanel()};
+            },
+        .block = 2};
 }
 
 std::vector<SettingsGroup> settingsGroups() {

@@ -18,17 +18,17 @@ class SmsPanel : public ServicePanel {
             note(tr("Optional. With your own account at an SMS provider the app sends text messages itself, "
                     "and can tell customers by itself when their device is ready. You pay the provider for "
                     "each message. Replies are not shown in the app yet.")),
-            halfWidth(picker(tr("SMS provider"), form->smsProvider, providers, choose))};
+            picker(tr("SMS provider"), form->smsProvider, providers, choose)};
         if (!form->smsProvider.isEmpty()) {
             const bool possible = store->settings.smsReady() && !store->settings.phone.trimmed().isEmpty();
             const auto test = [this] { return sendTest(); };
-            all.insert(all.end(),
-                       {account(), byItself(),
-                        column({row({testButton(tr("Send a test SMS to the shop phone"), "sms", possible,
-                                                test)}),
-                                outcome()})
-                            .gap(8),
-                        note(tr("The token is left out of backups."))});
+            all.insert(
+                all.end(),
+                {account(), byItself(),
+                 column({row({testButton(tr("Send a test SMS to the shop phone"), "sms", possible, test)}),
+                         outcome()})
+                     .gap(8),
+                 note(tr("The token is left out of backups."))});
         }
         return settingsPanel(tr("Sending SMS"), std::move(all));
     }

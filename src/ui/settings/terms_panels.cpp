@@ -9,7 +9,8 @@ class WarrantyPanel : public SettingsView {
     Element build() override {
         return settingsPanel(
             tr("Warranty and report terms"),
-            {halfWidth(form.input(tr("Default warranty (days)"), &AppSettings::defaultWarrantyDays, wholeDays)),
+            {halfWidth(
+                 form.input(tr("Default warranty (days)"), &AppSettings::defaultWarrantyDays, wholeDays)),
              exactInput(tr("Terms printed on reports"), &AppSettings::reportTerms).lines(4, 10)});
     }
 };

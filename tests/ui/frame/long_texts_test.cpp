@@ -32,6 +32,8 @@ protected:
         shop->settings.setupDone = true;
         shop->settings.businessName = "Fix";
         shop->settings.timeClock = true;
+        for (const MessageKind kind : allOf<MessageKind>())
+            shop->settings.messageTemplates[QString::fromUtf8(nameOf(kind))] = "Hi";
         const Ref<Customer> customer = shop.addCustomer("Ida");
         const Ref<Device> device = shop.addDevice(customer, DeviceType::audio);
         for (const JobStatus status : {JobStatus::intake, JobStatus::awaitingApproval, JobStatus::ready}) {

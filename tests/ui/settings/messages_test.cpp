@@ -1,5 +1,5 @@
-#include "support/screen_test.h"
 #include "data/edit.h"
+#include "support/screen_test.h"
 #include "support/servers.h"
 #include "ui/settings/settings_page.h"
 
@@ -17,7 +17,7 @@ TEST_F(MessageSettingsTest, aMessageIsTheShopsOwnUntilItIsReset) {
     user.click("Reset to default");
     user.waitToSee("Your own text for \"Ready to collect\" is replaced by the standard one.");
     shop->settings.messageTemplates["ready"] = "Changed elsewhere"; // while the question stands
-    user.click("Reset to default"); // in the question
+    user.click("Reset to default");                                 // in the question
     user.waitToSee("This was changed on another computer meanwhile.");
     shop->changed();
     user.click("Reset to default");
