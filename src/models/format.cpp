@@ -27,6 +27,8 @@ QChar decimalMarkIn(const QString& number) {
     const QChar mark = number[last];
     if (stop >= 0 && comma >= 0) return mark;
     if (number.count(mark) > 1) return {};
+    const QString whole = digitsOf(number.left(last));
+    if (whole.isEmpty() || whole == "0") return mark; // nobody groups the thousands of nothing
     const bool threeFollow = number.size() - last - 1 == 3;
     return threeFollow && mark != decimalMark(Fmt::settings().numberStyle) ? QChar() : mark;
 }

@@ -1,6 +1,10 @@
 #include "support/shop.h"
+#include "util/money.h"
 
 #include <gmock/gmock.h>
+
+#include <QHash>
+#include <random>
 
 namespace {
 
@@ -275,6 +279,98 @@ TEST(Stock, PriceTagsFindNumbersStoredWithoutCheckDigit) {
     shop->upsertItem({.name = "Cable", .barcode = "570123456789"});
     ASSERT_TRUE(shop->itemByCode("5701234567899"));
     EXPECT_FALSE(shop->itemByCode("5701234567890"));
+}
+
+// Whatever happens to the stock and in whichever order, it is what a plain sum of the movements gives.
+TEST(Stock, IsTheSumOfItsMovements) {
+    for (unsigned seed = 1; seed <= 30; ++seed) {
+        SCOPED_TRACE(seed);
+        TestShop shop;
+        AppStore& s = *shop;
+        std::mt19937 random(seed);
+        const auto upTo = [&](int most) { return int(random() % unsigned(most + 1)); };
+
+        struct Expected {
+            int stock = 0;
+            double cost = 0;
+        };
+        QStringList ids;
+        QHash<QString, Expected> expected;
+        for (int i = 0; i < 4; ++i) {
+            ids << s.upsertItem({.name = QString::number(i), .cost = 10, .minStock = 3})->id;
+            expected[ids.last()] = {0, 10};
+        }
+        const auto bring = [&](const QList<LineItem>& lines, int sign, double worth) {
+            for (const LineItem& line : lines) {
+                expected[*line.itemId].stock += sign * int(line.qty);
+                if (sign > 0) expected[*line.itemId].cost = roundToCents(line.unitPrice * worth);
+            }
+        };
+        const auto someLines = [&] {
+            QList<LineItem> lines;
+            for (int i = upTo(2); i >= 0; --i)
+                lines.append({.description = "Part",
+                              .qty = double(1 + upTo(4)),
+                              .unitPrice = 1.0 + upTo(99),
+                              .itemId = ids[upTo(3)]});
+            return lines;
+        };
+        for (int step = 0; step < 200; ++step) {
+            const Ref<Purchase> old =
+                s.purchases.empty() ? nullptr : s.purchases[size_t(upTo(int(s.purchases.size()) - 1))];
+            const Ref<PurchaseOrder> order =
+                s.orders.empty() ? nullptr : s.orders[size_t(upTo(int(s.orders.size()) - 1))];
+            switch (upTo(6)) {
+            case 0: {
+                const Purchase bought{.lines = someLines(), .currency = "EUR", .rate = 7.5};
+                s.savePurchase(bought);
+                bring(bought.lines, 1, 7.5);
+                break;
+            }
+            case 1: {
+                if (!old) break;
+                Purchase edited = *old;
+                edited.lines = someLines();
+                s.savePurchase(edited, upTo(1) ? old : nullptr);
+                bring(old->lines, -1, 0);
+                bring(edited.lines, 1, edited.rate);
+                break;
+            }
+            case 2:
+                if (!old) break;
+                s.deletePurchase(old);
+                s.deletePurchase(old);
+                bring(old->lines, -1, 0);
+                break;
+            case 3: {
+                const auto sold = someLines();
+                s.createSale(sold, "Card");
+                bring(sold, -1, 0);
+                break;
+            }
+            case 4: {
+                const QString id = ids[upTo(3)];
+                expected[id].stock = upTo(20);
+                s.applyStocktake({{s.item(id), expected[id].stock}});
+                break;
+            }
+            case 5: s.draftOrdersForLowStock(); break;
+            case 6: {
+                if (!order) break;
+                QMap<int, int> came;
+                for (int i = 0; i < order->lines.size(); ++i)
+                    came[i] = upTo(std::max(0, order->lines[i].qty - order->lines[i].received));
+                if (const auto booked = s.receiveOrder(order, came, {})) bring(booked->lines, 1, 1);
+                break;
+            }
+            }
+            if (upTo(3) == 0) shop.replaceRecords();
+            for (const QString& id : ids) {
+                ASSERT_EQ(s.item(id)->stock, expected[id].stock) << "after step " << step;
+                ASSERT_EQ(s.item(id)->cost, expected[id].cost) << "after step " << step;
+            }
+        }
+    }
 }
 
 } // namespace

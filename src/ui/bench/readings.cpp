@@ -87,7 +87,7 @@ void removeReading(const QString& jobId, const BoardReading& reading) {
         shop.removeReading(job, reading);
     });
     if (place < 0) return;
-    snack(tr("Removed {line}", {{"line", reading.where() + " " + reading.display()}}), tr("Undo"), [=] {
+    offer(tr("Removed {line}", {{"line", reading.where() + " " + reading.display()}}), tr("Undo"), [=] {
         edit([&](AppStore& shop) {
             const Ref<Job> job = shop.job(jobId);
             if (!job) return;

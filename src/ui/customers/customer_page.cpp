@@ -12,6 +12,7 @@
 #include "ui/kit/view.h"
 #include "ui/shared/looks.h"
 #include "ui/shop/allowed.h"
+#include "ui/shop/appointment_tile.h"
 #include "ui/shop/open.h"
 #include "ui/shop/tiles.h"
 #include "util/money.h"
@@ -70,12 +71,13 @@ Element CustomerPage::contact(const Customer& customer, const Records<Job>& jobs
     const QString worth =
         tr("{amount} incl. {tax}", {{"amount", fmtMoney(sum)}, {"tax", settings.taxLabel()}});
     const bool business = customer.kind == CustomerKind::business;
-    const Element head = row({iconBadge(customerIcon(customer.kind), business ? theme::gold : theme::lavender, 48),
-                              column({heading(customer.name).font(22, theme::bold, -0.4).lineHeight(1.27),
-                                      space(8), pills(customer)})
-                                  .grow()})
-                             .gap(14)
-                             .across(Across::start);
+    const Element head =
+        row({iconBadge(customerIcon(customer.kind), business ? theme::gold : theme::lavender, 48),
+             column({heading(customer.name).font(22, theme::bold, -0.4).lineHeight(1.27), space(8),
+                     pills(customer)})
+                 .grow()})
+            .gap(14)
+            .across(Across::start);
     return panel(column({head, space(22), infoRow(tr("Contact"), customer.contactPerson),
                          infoRow(settings.registrationTitle(), customer.registrationNo),
                          infoRow(tr("Phone"), customer.phone), infoRow(tr("Email"), customer.email),
@@ -124,27 +126,11 @@ Element CustomerPage::devices() {
                                    : list(int(devices.size()), row).gap(6).usualHeight(56));
 }
 
-Element appointmentRow(const Appointment& appointment) {
-    const Ref<Device> device = store->device(appointment.deviceId.value_or(QString()));
-    QStringList about{device ? appointment.reason : QString(),
-                      tr("{n} min", {{"n", appointment.minutes}}),
-                      appointment.remindedAt ? tr("reminded") : QString()};
-    about.removeAll({});
-    const QString title = device ? device->title() : appointment.reason;
-    const auto when = column({text(fmtDate(appointment.at)).font(11, theme::bold, -0.2).lineHeight(1.3),
-                              text(fmtTime(appointment.at)).font(14, theme::bold).lineHeight(1.3)})
-                          .minWidth(64);
-    return panel(row({when, column({text(title).weight(theme::semibold).cut(),
-                                    caption(about.join(" · ")).cut()})
-                                .grow()}),
-                 0)
-        .padding(12, 7);
-}
-
 Element CustomerPage::appointments() {
     Elements rows;
     for (const Ref<Appointment>& one : store->upcomingAppointments())
-        if (one->customerId == id) rows.push_back(appointmentRow(*one));
+        if (one->customerId == id)
+            rows.push_back(panel(appointmentTile(*one, {.customer = false, .date = true})).padding(12, 0));
     if (rows.empty() && !bookAppointment) return {};
     const Element book = when(bool(bookAppointment), [&] {
         return sectionAction(tr("Book"), "event", action([id = id] { return bookAppointment(id); }));
@@ -164,8 +150,9 @@ Element CustomerPage::history(const Records<Job>& jobs) {
         return inSection(jobTile(job, {.customer = false})).key(job.id);
     };
     return section(tr("Job history"), bill,
-                   jobs.empty() ? emptyState("history", tr("No jobs yet"), tr("Jobs appear here once created."))
-                                : list(int(jobs.size()), row).gap(6).usualHeight(56));
+                   jobs.empty()
+                       ? emptyState("history", tr("No jobs yet"), tr("Jobs appear here once created."))
+                       : list(int(jobs.size()), row).gap(6).usualHeight(56));
 }
 
 // --- Removing ---
@@ -180,12 +167,11 @@ Task<> CustomerPage::remove() {
         co_return co_await anonymise(customer->name);
     }
     const int devices = int(store->devicesOf(id).size());
-    const QString message =
-        jobs.empty() && !devices
-            ? tr("This cannot be undone.")
-            : tr("This also deletes {devices} and {jobs}. This cannot be undone.",
-                 {{"devices", trn(devices, "1 device", "{n} devices")},
-                  {"jobs", trn(double(jobs.size()), "1 job", "{n} jobs")}});
+    const QString message = jobs.empty() && !devices
+                                ? tr("This cannot be undone.")
+                                : tr("This also deletes {devices} and {jobs}. This cannot be undone.",
+                                     {{"devices", trn(devices, "1 device", "{n} devices")},
+                                      {"jobs", trn(double(jobs.size()), "1 job", "{n} jobs")}});
     const bool sure = co_await shown(confirm({.title = tr("Delete {name}?", {{"name", customer->name}}),
                                               .message = message,
                                               .confirmLabel = tr("Delete"),
@@ -198,13 +184,13 @@ Task<> CustomerPage::remove() {
 }
 
 Task<> CustomerPage::anonymise(QString name) {
-    const bool sure = co_await shown(
-        confirm({.title = tr("Keep for the books?"),
-                 .message = tr("{name} has invoiced or paid jobs, which must stay for the books. Anonymise the "
-                               "customer instead: name and contact details are removed, the jobs stay.",
-                               {{"name", name}}),
-                 .confirmLabel = tr("Anonymise"),
-                 .destructive = true}));
+    const bool sure = co_await shown(confirm(
+        {.title = tr("Keep for the books?"),
+         .message = tr("{name} has invoiced or paid jobs, which must stay for the books. Anonymise the "
+                       "customer instead: name and contact details are removed, the jobs stay.",
+                       {{"name", name}}),
+         .confirmLabel = tr("Anonymise"),
+         .destructive = true}));
     if (!sure || !store->customer(id) || !allowed(Permission::remove)) co_return;
     edit([&](AppStore& shop) { shop.anonymiseCustomer(shop.customer(id)); });
 }

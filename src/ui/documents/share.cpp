@@ -29,10 +29,12 @@ static Element shareDialog(const FinishedDocument& document, const LeaveWith<Way
          .actions = {textButton(tr("Cancel"), [leave] { leave(); })}});
 }
 
-Task<> shareDocument(FinishedDocument document) {
+Task<> shareDocument(FinishedDocument document) { co_await wasShared(std::move(document)); }
+
+Task<bool> wasShared(FinishedDocument document) {
     const auto way =
         co_await ask<Way>([document](const LeaveWith<Way>& leave) { return shareDialog(document, leave); });
-    if (!way) co_return;
+    if (!way) co_return false;
     const QString path = co_await reports().saveBytes(document.pdf, document.fileName);
     switch (*way) {
     case Way::email:
@@ -42,4 +44,5 @@ Task<> shareDocument(FinishedDocument document) {
     case Way::program: co_await reports().open(path); break;
     case Way::folder: co_await reports().reveal(path); break;
     }
+    co_return true;
 }

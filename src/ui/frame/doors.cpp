@@ -28,6 +28,7 @@
 #include "ui/messages/tell_customer.h"
 #include "ui/settings/activity_log.h"
 #include "ui/shop/allowed.h"
+#include "ui/stock/item_dialog.h"
 #include "ui/shop/appointment_dialog.h"
 #include "ui/stock/item_picker.h"
 #include "ui/stock/used_devices.h"
@@ -48,6 +49,7 @@ void hangDoors() {
     collectJob = showCollectPage;
     editCustomer = showCustomerDialog;
     editDevice = showDeviceDialog;
+    editPriceItem = showPriceItemDialog;
     writeMessage = showComposer;
     tellCustomer = tellTheCustomer;
     offerMessage = [](const QString& jobId, MessageKind kind) { offerToWrite(jobId, kind); };

@@ -7,8 +7,10 @@
 #include "ui/frame/update_notice.h"
 #include "ui/jobs/jobs_page.h"
 #include "ui/probing/usb_page.h"
+#include "ui/purchases/purchases_page.h"
 #include "ui/reports/reports_page.h"
 #include "ui/settings/settings_page.h"
+#include "ui/stock/price_list_page.h"
 #include "ui/today/today_page.h"
 
 template <class Page> static Element make() { return view<Page>(); }
@@ -64,9 +66,14 @@ static const PageRow rows[] = {
      .group = business,
      .icon = "shopping_basket",
      .label = trLater("Purchases"),
+     .make = make<PurchasesPage>,
      .needs = Permission::reports,
      .inSidebar = trLater("Purchases & stock")},
-    {.page = priceListPage, .group = business, .icon = "sell", .label = trLater("Price list")},
+    {.page = priceListPage,
+     .group = business,
+     .icon = "sell",
+     .label = trLater("Price list"),
+     .make = make<PriceListPage>},
     {.page = reportsPage,
      .group = business,
      .icon = "description",

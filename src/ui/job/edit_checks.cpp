@@ -60,7 +60,7 @@ void removeCheck(const QString& jobId, const CheckResult& check) {
         if (place >= 0) removed = job.checks.takeAt(place);
     });
     if (place < 0) return;
-    snack(tr("Removed {line}", {{"line", trLabel(check.label)}}), tr("Undo"), [=] {
+    offer(tr("Removed {line}", {{"line", trLabel(check.label)}}), tr("Undo"), [=] {
         changeJob(jobId, [&](Job& job) {
             if (placeOf(job.checks, removed) < 0)
                 job.checks.insert(std::min(place, job.checks.size()), removed);
@@ -108,7 +108,7 @@ void passUntested(const QString& jobId) {
         });
     };
     turn(CheckStatus::notTested, CheckStatus::pass);
-    snack(trn(double(marked.size()), "{n} check marked as {status}", "{n} checks marked as {status}",
+    offer(trn(double(marked.size()), "{n} check marked as {status}", "{n} checks marked as {status}",
               {{"status", labelOf(CheckStatus::pass)}}),
           tr("Undo"), [turn] { turn(CheckStatus::pass, CheckStatus::notTested); });
 }

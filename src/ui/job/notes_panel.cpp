@@ -25,7 +25,7 @@ void removeNote(const QString& jobId, const NoteEntry& note) {
         if (place >= 0) job.notes.removeAt(place);
     });
     if (place < 0) return;
-    snack(tr("Note deleted"), tr("Undo"), [=] {
+    offer(tr("Note deleted"), tr("Undo"), [=] {
         changeJob(jobId, [&](Job& job) {
             if (placeOf(job.notes, note) < 0) job.notes.insert(std::min(place, job.notes.size()), note);
         });

@@ -150,11 +150,11 @@ private:
     Element build() override {
         const Ref<Job> now = job();
         if (!now) return {};
-        const Element left = column({health(*now), filling(customerAndDevice(*now))}).gap(12);
+        const Element left = column({health(*now), filling(customerAndDevice(*now))}).gap(12).grow();
         const Element middle =
-            isWide() ? Element(row({Line(column({left})).grow(), Line(column({details(*now)})).grow()})
+            isWide() ? Element(row({Line(column({left})).grow(), Line(column({filling(details(*now))})).grow()})
                                    .across(Across::stretch))
-                     : column({column({left}), column({details(*now)})}).gap(12);
+                     : column({column({left}), column({filling(details(*now))})}).gap(12);
         return scroll(column({warnings(*now), steps(*now), middle, notesPanel(id)})
                           .gap(12)
                           .padding(pagePadding()))

@@ -41,7 +41,7 @@ static void removeStep(const QString& jobId, qsizetype at, const QString& label)
         if (place >= 0) removed = job.steps.takeAt(place);
     });
     if (place < 0) return;
-    snack(tr("Removed {line}", {{"line", label}}), tr("Undo"), [=] {
+    offer(tr("Removed {line}", {{"line", label}}), tr("Undo"), [=] {
         changeJob(jobId, [&](Job& job) { job.steps.insert(std::min(place, job.steps.size()), removed); });
     });
 }

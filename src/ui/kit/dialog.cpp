@@ -7,9 +7,11 @@
 Element dialogPanel(DialogParts parts) {
     constexpr int side = 24;
     Elements all;
-    if (!parts.title.isEmpty())
+    if (!parts.title.isEmpty()) {
+        const Element title = heading(parts.title).font(20, theme::semibold, -0.3).lineHeight(1.25);
         all.push_back(padded({side, side, side, 16},
-                             heading(parts.title).font(20, theme::semibold, -0.3).lineHeight(1.25)));
+                             parts.besideTitle ? wrap({title, parts.besideTitle}).gap(10, 6) : title));
+    }
     // Room above the first field, whose label stands in its border.
     all.push_back(
         scroll(padded({side, parts.title.isEmpty() ? side : 6, side, 8}, std::move(parts.body))).lined());

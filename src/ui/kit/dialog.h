@@ -8,5 +8,6 @@ struct DialogParts {
     Element body;
     Elements actions;
     int width = 460;
+    Element besideTitle = {}; // such as a pill
 };
 Element dialogPanel(DialogParts parts);

@@ -345,7 +345,7 @@ void FieldNode::apply(const Spec& now, const Spec* before) {
     if (!frame) make(a);
     const bool movedHere = bind(a.text);
     edit()->setObjectName(a.name);
-    const QString name = a.label.isEmpty() ? a.hint : a.label;
+    const QString name = !a.spoken.isEmpty() ? a.spoken : a.label.isEmpty() ? a.hint : a.label;
     if (edit()->accessibleName() != name) edit()->setAccessibleName(name);
     edit()->setEnabled(a.enabled);
     edit()->setFont(theme::font(14));

@@ -31,7 +31,7 @@ private:
 
 struct FieldSpec : Spec {
     FieldText text;
-    QString label, hint, icon, help, error;
+    QString label, hint, icon, help, error, spoken;
     Element trailing;
     int lines = 1, maxLines = 1, digits = 0;
     bool secret = false, enabled = true, autofocus = false, capitals = false;
@@ -50,6 +50,10 @@ public:
     }
     Field& icon(const QString& v) {
         return set([&] { data().icon = v; });
+    }
+    // Its name for screen readers, where a label would say again what stands beside it.
+    Field& spoken(const QString& v) {
+        return set([&] { data().spoken = v; });
     }
     // Stands below the field; an error takes its place.
     Field& help(const QString& v) {

@@ -44,6 +44,16 @@ public:
     template <class T, class In> Field amount(const QString& label, T In::*at) {
         return input(label, at).align(Qt::AlignRight);
     }
+    // A number that is left empty for 0.
+    template <class T, class In> Field numberOrNone(const QString& label, T In::*at) {
+        Bound& one = bound(at);
+        if (!one.show) {
+            typed(at, [](const QString& text) { return text.isEmpty() ? QStringLiteral("0") : text; });
+            one.show = [at](const R& from) { return from.*at == T() ? QString() : shownValue(from.*at); };
+            one.text.set(one.show(now));
+        }
+        return input(label, at);
+    }
     // One that can't stay empty.
     template <class T, class In> Field needed(const QString& label, T In::*at) {
         Bound& one = typed(at);

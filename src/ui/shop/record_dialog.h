@@ -5,7 +5,9 @@
 #include "ui/kit/view.h"
 #include "ui/shared/form.h"
 
-Elements cancelAndSave(Action cancel, Action save);
+Elements cancelAndSave(Action cancel, Action save, bool canSave = true);
+// Puts what takes the record away at the far left, in red.
+Elements withRemoval(const QString& label, Action remove, Elements buttons);
 Task<bool> askToDiscard(); // what was typed
 
 // A dialog that edits one record, or makes a new one, and answers with its id. Return saves in every field.

@@ -1,4 +1,5 @@
 #include "ui/stock/item_picker.h"
+#include "data/price_list.h"
 #include "data/store.h"
 #include "models/format.h"
 #include "ui/kit/controls.h"
@@ -21,16 +22,16 @@ public:
 
 private:
     Element build() override {
-        const auto search = field(tr("Search"), searched)
-                                .icon("search")
-                                .autofocus()
-                                .onChange([this](const QString&) { refresh(); })
-                                .onSubmit([this] { takeOnlyMatch(); });
+        const auto input = field(tr("Search"), searched)
+                               .icon("search")
+                               .autofocus()
+                               .onChange([this](const QString&) { refresh(); })
+                               .onSubmit([this] { takeOnlyMatch(); });
         const Records<PriceItem> items = matches();
         return box(column({padded({24, 24, 24, 18}, heading(tr("Add from price list"))
                                                         .font(20, theme::semibold, -0.3)
                                                         .lineHeight(1.25)),
-                           padded({24, 0, 24, 8}, search), items.empty() ? nothingFound() : rows(items),
+                           padded({24, 0, 24, 8}, input), items.empty() ? nothingFound() : rows(items),
                            padded({24, 12, 24, 16},
                                   row({fill(), textButton(tr("Cancel"), [this] { leave(); })}))}))
             .look({.fill = theme::surface, .border = theme::line, .radius = 20})
@@ -67,7 +68,7 @@ private:
     Element nothingFound() {
         Elements all{text(store->items.empty() ? tr("Your price list is empty.") : tr("No matches."))
                          .color(theme::secondary)};
-        if (editPriceItem)
+        if (editPriceItem && store->can(Permission::prices))
             all.push_back(outlinedButton(
                 tr("New item"), [this] { return makeNew(); }, "add"));
         return column(std::move(all)).gap(16).across(Across::center).along(Along::center).grow();
@@ -76,14 +77,8 @@ private:
         if (const auto made = co_await shown(editPriceItem({}))) leave(*made);
     }
 
-    Records<PriceItem> matches() const {
-        const QString query = searched.text().trimmed().toLower();
-        Records<PriceItem> found = store->itemsSorted();
-        const auto isOther = [&](const Ref<PriceItem>& item) {
-            const auto has = [&](const QString& text) { return text.toLower().contains(query); };
-            return !has(item->name) && !has(item->sku) && !has(item->supplier);
-        };
-        if (!query.isEmpty()) std::erase_if(found, isOther);
+    Records<PriceItem> matches() {
+        Records<PriceItem> found = search.find(store->items, searched.text(), PriceSearch::In::supplierToo);
         std::ranges::stable_sort(found, {}, [this](const Ref<PriceItem>& item) {
             return item->deviceType == wanted ? 0 : item->deviceType ? 2 : 1;
         });
@@ -95,6 +90,7 @@ private:
 
     const LeaveWith<QString> leave;
     const std::optional<DeviceType> wanted;
+    PriceSearch search;
     FieldText searched;
 };
 

@@ -103,16 +103,13 @@ TEST_F(CounterTest, listedPricesAreLoweredOnlyByWhoMayGiveDiscounts) {
     shop->settings.staff["Olga"] = {.pinHash = "x", .owner = true};
     shop->settings.staff["Anna"] = {.pinHash = "x", .permissions = {Permission::counter}};
     shop->signedIn = "Anna";
-    const auto before = editLine;
-    editLine = [](LineQuestion question) -> Task<std::optional<LineItem>> {
-        question.line->unitPrice = 1;
-        co_return question.line;
-    };
     User& user = open();
     user.click("Case");
     user.click("Case 1 × 149,00 kr.");
+    user.fill("Unit price incl. VAT (DKK)", "1");
+    user.click("Save");
+    user.waitUntilGone("Edit line");
     user.click("pay-0");
-    editLine = before;
     ASSERT_EQ(shop->sales.size(), 1u);
     EXPECT_EQ(sale().lines[0].unitPrice, 149);
 }

@@ -8,7 +8,6 @@
 #include "ui/frame/toolbar.h"
 #include "ui/frame/update_check.h"
 #include "ui/kit/messages.h"
-#include "ui/shared/initials.h"
 #include "ui/shared/picking.h"
 #include "ui/shop/allowed.h"
 #include "ui/shop/focused_job.h"

@@ -116,7 +116,7 @@ TEST_F(JobPageTest, aNoteIsWrittenDeletedAndBroughtBack) {
     for (int i = 0; i < 9; ++i) shop->addNote(job(), "Earlier " + QString::number(i), true);
     open();
     EXPECT_FALSE(user->sees("Earlier 0"));
-    user->click("Show 1 more");
+    user->click("Show 2 more");
     EXPECT_TRUE(user->sees("Earlier 0"));
     user->click("Internal only");
     user->click("new-note");
@@ -125,7 +125,7 @@ TEST_F(JobPageTest, aNoteIsWrittenDeletedAndBroughtBack) {
     ASSERT_EQ(job()->notes.last().text, "New battery fitted");
     EXPECT_FALSE(job()->notes.last().internal);
     user->click("Delete note"); // the newest comes first
-    EXPECT_EQ(job()->notes.size(), 9);
+    EXPECT_EQ(job()->notes.size(), 10);
     user->click("Undo");
     EXPECT_EQ(job()->notes.last().text, "New battery fitted");
 }

@@ -15,12 +15,7 @@ protected:
     TodayPageTest() {
         uiPrefs().load(shop.path(""));
         shop->settings.businessName = "Havnens Værksted";
-        collectJob = [this](QString id) -> Task<> {
-            opened = "collect " + shop->job(id)->number;
-            co_return;
-        };
     }
-    ~TodayPageTest() override { collectJob = nullptr; }
 
     struct Given {
         JobStatus status;
@@ -77,8 +72,6 @@ protected:
         settle();
         return *user;
     }
-
-    QString opened;
 };
 
 } // namespace
@@ -125,7 +118,9 @@ TEST_F(TodayPageTest, collectingLeadsToTheOneThatIsReadyOrToAllOfThem) {
     shop->changed();
     settle();
     user.click("today-collect");
-    user.waitFor([&] { return opened == "collect " + job->number; });
+    user.waitToSee("Collect " + job->number);
+    user.press(Qt::Key_Escape);
+    user.waitUntilGone("Collect " + job->number);
     fillShop();
     shop->changed();
     settle();

@@ -1,0 +1,150 @@
+#include "ui/stock/stocktake.h"
+#include "data/edit.h"
+#include "data/price_list.h"
+#include "data/records.h"
+#include "ui/kit/controls.h"
+#include "ui/kit/dialog.h"
+#include "ui/kit/messages.h"
+#include "ui/kit/scroll.h"
+#include "ui/shared/scan_code.h"
+#include "ui/shop/record_dialog.h"
+
+namespace {
+
+const QString listName = "stocktake";
+
+std::optional<int> wholeNumber(const FieldText& typed) {
+    bool isWhole = false;
+    const int count = typed.text().trimmed().toInt(&isWhole);
+    return isWhole ? std::optional(count) : std::nullopt;
+}
+
+class Stocktake : public View {
+public:
+    explicit Stocktake(LeaveWith<bool> leave)
+        : leave(std::move(leave))
+        , parts(recordsWhere(store->items, [](const PriceItem& item) { return item.stocked(); })) {
+        follow(*store);
+        this->leave.ask([this] { return mayLeave(); });
+    }
+
+private:
+    Element build() override {
+        listed = search.find(parts, query.text(), PriceSearch::In::nameAndSku);
+        const int changes = changed();
+        const QString label = changes ? trn(changes, "Save 1 change", "Save {n} changes") : tr("Save");
+        return dialogPanel(
+            {.title = tr("Stocktake"),
+             .body = column({text(tr("Type what you count; leave a line empty to keep its stock. Scanning a "
+                                     "product counts one more each time."))
+                                 .color(theme::secondary),
+                             searchRow(), lines()})
+                         .gap(14)
+                         .height(std::clamp(windowHeight() - 220, 240, 560)),
+             .actions = {textButton(tr("Cancel"), [this] { leave(); }),
+                         filledButton(label, [this] { save(); }).enabled(changes > 0)},
+             .width = 560});
+    }
+
+    Element searchRow() {
+        return row({filling(field("", query)
+                                .icon("search")
+                                .hint(tr("Search"))
+                                .name("stocktake-search")
+                                .onChange([this](auto&) { refresh(); })),
+                    iconButton("qr_code_scanner", tr("Scan"), [this] { start(scan()); })
+                        .size(48, 48)
+                        .look({.border = theme::line, .radius = 24})})
+            .gap(8);
+    }
+
+    Element lines() {
+        if (parts.empty()) return centered(text(tr("No stocked parts yet.")).color(theme::secondary)).grow();
+        const auto line = [this](int i) { return this->line(i); };
+        return scroll(list(int(listed.size()), line).gap(8).usualHeight(48).name(listName))
+            .with(scroller)
+            .lined();
+    }
+    Element line(int i) {
+        const PriceItem& part = *listed[size_t(i)];
+        const int stock = stockOf(part);
+        QStringList about{part.sku, part.location, tr("{count} in stock", {{"count", stock}})};
+        about.removeAll({});
+        return row({column({text(part.name).weight(theme::medium).cut(), caption(about.join(" · ")).cut()})
+                        .grow(),
+                    field("", counts[part.id])
+                        .hint(QString::number(stock))
+                        .spoken(part.name)
+                        .name("count-" + part.id)
+                        .align(Qt::AlignRight)
+                        .onChange([this](auto&) { refresh(); })
+                        .onSubmit([this, i] { moveTo(i + 1); })
+                        .width(96)})
+            .gap(16)
+            .padding({0, 0, 12, 0})
+            .key(part.id);
+    }
+    void moveTo(int line) {
+        if (line >= int(listed.size())) return;
+        counts[listed[size_t(line)]->id].focus(true);
+        scroller.revealRow(listName, line);
+    }
+
+    // As it is now: somebody may sell while others count.
+    static int stockOf(const PriceItem& part) {
+        const Ref<PriceItem> now = store->item(part.id);
+        return now ? now->stock : part.stock;
+    }
+    int changed() const {
+        return int(std::ranges::count_if(counts, [](const auto& one) {
+            const auto count = wholeNumber(one.second);
+            const Ref<PriceItem> part = count ? store->item(one.first) : nullptr;
+            return part && part->stock != *count;
+        }));
+    }
+
+    Task<> scan() {
+        const auto code = co_await shown(scanCode({.title = tr("Scan a product")}));
+        if (!code) co_return;
+        const Ref<PriceItem> item = store->itemByCode(*code);
+        const auto part =
+            std::ranges::find_if(parts, [&](const auto& one) { return item && one->id == item->id; });
+        if (part == parts.end())
+            co_return snack(tr("No stocked product has the code \"{code}\"", {{"code", *code}}));
+        FieldText& count = counts[item->id];
+        count.set(QString::number(wholeNumber(count).value_or(0) + 1));
+        query.clear();
+        listed = search.find(parts, {});
+        refresh();
+        const auto place = std::ranges::find(listed, item->id, [](const auto& one) { return one->id; });
+        scroller.revealRow(listName, int(place - listed.begin()));
+    }
+
+    void save() {
+        QList<std::pair<Ref<PriceItem>, int>> counted;
+        for (const Ref<PriceItem>& part : search.find(parts, {}))
+            if (const auto typed = counts.find(part->id); typed != counts.end())
+                if (const auto count = wholeNumber(typed->second)) counted.append({part, *count});
+        edit([&](AppStore& shop) { shop.applyStocktake(counted); }, {.needs = Permission::prices});
+        leave(true);
+    }
+
+    Task<bool> mayLeave() {
+        if (!changed()) co_return true;
+        co_return co_await askToDiscard();
+    }
+
+    const LeaveWith<bool> leave;
+    const Records<PriceItem> parts; // those that there were when the counting began
+    Records<PriceItem> listed;
+    std::map<QString, FieldText> counts; // as typed, by the part's id
+    PriceSearch search;
+    FieldText query;
+    Scroller scroller;
+};
+
+} // namespace
+
+Task<> showStocktake() {
+    co_await ask<bool>([](const LeaveWith<bool>& leave) { return view<Stocktake>(leave); });
+}
