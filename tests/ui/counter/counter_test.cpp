@@ -40,7 +40,7 @@ protected:
 TEST_F(CounterTest, sellsByScannerAndKeyboardAlone) {
     User& user = open();
     expectEveryoneCanUse(*window);
-    user.type("5701234567899\n5701234567899\nCASE-1\n");
+    user.type("5701234567899\nUNKNOWN\n5701234567899\nCASE-1\n"); // the next code replaces one nothing has
     EXPECT_TRUE(user.sees("Case"));
     expectEveryoneCanUse(*window);
     user.screenshot("counter-sale");
