@@ -32,14 +32,14 @@ private:
     Element build() override {
         // Beside the sale it has its height from the start, so that nothing moves when the first article is
         // sold.
-        const int height = 480;
-        const Element list = scroll(padded({0, 0, edge, 0}, column({articles(), space(12)})))
+        const int height = 466;
+        const Element list = scroll(padded({0, 0, edge, 0}, articles()))
                                  .lined()
                                  .minHeight(isWide() ? height : 0)
                                  .maxHeight(height);
         return panel(column({padded({0, 0, edge, 0}, top()), padded({0, 0, edge, 0}, searchField()), list})
                          .gap(14))
-            .padding({22, 20, 22 - edge, 0});
+            .padding({22, 20, 22 - edge, 14});
     }
 
     Element top() {
