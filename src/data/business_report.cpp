@@ -22,7 +22,10 @@ template <class Row> QList<Row> byNet(QList<Row> rows) {
 
 QList<RankedRow> topOf(const QMap<QString, RankedRow>& rows) {
     constexpr qsizetype most = 10;
-    return byNet(rows.values()).first(std::min(rows.size(), most));
+    QList<RankedRow> sold = byNet(rows.values());
+    // What was sold and came back as a whole.
+    sold.removeIf([](const RankedRow& row) { return row.qty == 0 && std::abs(row.net) <= moneyTolerance; });
+    return sold.first(std::min(sold.size(), most));
 }
 
 TaxLine& lineOf(QList<TaxLine>& lines, double rate) {
