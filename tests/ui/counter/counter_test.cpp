@@ -87,6 +87,19 @@ TEST_F(CounterTest, aScanCountsWhereverTheFocusIs) {
     EXPECT_EQ(sale().lines[1].qty, 2);
 }
 
+TEST_F(CounterTest, theCustomerStaysWhateverIsPressedNext) {
+    shop.addCustomer("Ada");
+    User& user = open();
+    user.click("Case");
+    user.click("Add");
+    user.type("Ada\n");
+    user.waitUntilGone("No customer (optional)");
+    user.type("\n");
+    user.click("pay-0");
+    ASSERT_EQ(shop->sales.size(), 1u);
+    EXPECT_EQ(sale().customerId, shop->customers[0]->id);
+}
+
 TEST_F(CounterTest, aClearedSaleCanBeHadBack) {
     User& user = open();
     user.click("Case");
