@@ -137,7 +137,8 @@ private:
         // Not among the sales by rate, but due all the same.
         if (report.marginCount != 0)
             rows << QStringList{
-                tr("Margin scheme: {tax} on {n} used devices", {{"tax", taxName}, {"n", report.marginCount}}),
+                trn(report.marginCount, "Margin scheme: {tax} on 1 used device",
+                    "Margin scheme: {tax} on {n} used devices", {{"tax", taxName}}),
                 fmtMoney(report.marginTax)};
         rows << QStringList{tr("{tax} on purchases", tax), fmtMoney(report.purchaseTax())};
         return tableOf(

@@ -105,8 +105,9 @@ Element ReportsPage::headlines() const {
                            fmtMoney(store->outstanding()), unpaid ? theme::warning : theme::good})};
     if (report.marginCount != 0)
         all.push_back(headline({"devices_other",
-                                tr("Margin scheme: {tax} on {n} used devices",
-                                   {{"tax", store->settings.taxLabel()}, {"n", report.marginCount}}),
+                                trn(report.marginCount, "Margin scheme: {tax} on 1 used device",
+                                    "Margin scheme: {tax} on {n} used devices",
+                                    {{"tax", store->settings.taxLabel()}}),
                                 fmtMoney(report.marginTax)}));
     if (owed > moneyTolerance)
         all.push_back(
