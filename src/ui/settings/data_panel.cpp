@@ -8,6 +8,7 @@
 #include "ui/settings/editing.h"
 #include "ui/settings/panels.h"
 #include "ui/settings/restore_backup.h"
+#include "ui/shop/main_computer.h"
 #include "ui/shop/open.h"
 
 #include <QFileInfo>
@@ -35,6 +36,7 @@ void addSampleData() {
 }
 
 Task<> removeSampleData() {
+    if (!isMainComputer()) co_return;
     const bool sure =
         co_await confirm({.title = tr("Remove the sample data?"),
                           .message = tr("The sample customers, devices, jobs and sales are removed. "

@@ -7,3 +7,9 @@ bool mainIsThere() {
     snack(tr("Needs the main computer, which is off. Try again when it's back."));
     return false;
 }
+
+bool isMainComputer() {
+    if (!store->memberClient) return true;
+    snack(tr("This is done on the shop's main computer."));
+    return false;
+}

@@ -5,6 +5,7 @@
 #include "models/format.h"
 #include "ui/kit/messages.h"
 #include "ui/shop/card.h"
+#include "ui/shop/main_computer.h"
 #include "ui/shop/open.h"
 #include "ui/today/whats_new.h"
 
@@ -32,6 +33,7 @@ Element whatsNewNotice() {
 }
 
 static Task<> removeSampleData() {
+    if (!isMainComputer()) co_return;
     const bool sure = co_await confirm({.title = tr("Remove sample data?"),
                                         .message = tr("Only the sample customers, jobs, sales and purchases "
                                                       "are removed. Anything you entered yourself stays."),
