@@ -65,7 +65,7 @@ private:
         if (askingPin) all.push_back(pinParts());
         all.push_back(row({outlinedButton(tr("Deny"), [this] { answer(false); }).enabled(!checking).grow(),
                            filledButton(tr("Allow"), [this] { start(allow()); }).enabled(!checking).grow()}));
-        return dialogPanel({.body = column(std::move(all)).gap(16), .width = 372});
+        return dialogPanel({.body = column(std::move(all)).gap(16).padding({0, 0, 0, 16}), .width = 372});
     }
     Element pinParts() {
         const QStringList names = owners();

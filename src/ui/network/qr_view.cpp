@@ -2,7 +2,6 @@
 #include "ui/kit/box.h"
 #include "ui/kit/drawing.h"
 
-#include <QBitmap>
 #include <ZXing/BitMatrix.h>
 #include <ZXing/MultiFormatWriter.h>
 
@@ -12,7 +11,13 @@ struct Squares {
     QString text;
     QImage code; // one pixel for each square
     bool operator==(const Squares& other) const { return text == other.text; }
-    void paint(QPainter& painter, const QRectF& in) const { painter.drawImage(in, code); }
+    // Each square takes whole pixels, so that its edges are sharp.
+    void paint(QPainter& painter, const QRectF& in) const {
+        QRectF place(QPointF(), QSizeF(code.size()) * std::floor(in.width() / code.width()));
+        place.moveCenter(in.center().toPoint());
+        painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
+        painter.drawImage(place, code);
+    }
 };
 
 QImage encoded(const QString& text) {
