@@ -64,10 +64,21 @@ TEST_F(NetworkTest, theOwnerLetsAComputerInAndRemovesIt) {
     user.waitToSee("1 device connected");
     user.waitUntilGone("Bench Mac wants to join");
 
+    resize({800, 600});
+    openSettings(SettingsTopic::shop);
+    user.hover("Remove");
+    user.screenshot("shop-network-narrow");
+    expectEveryoneCanUse(*window);
     user.click("Remove");
     user.click("Remove");
     user.waitToSee("No devices yet.");
     EXPECT_TRUE(eventually([&] { return bench.view().role == LinkRole::solo; }));
+
+    auto again = join();
+    user.waitToSee("Bench Mac wants to join");
+    finished(link.answerJoin(true));
+    finished(std::move(again));
+    user.waitToSee("1 device connected");
 }
 
 TEST_F(NetworkTest, whoGivesUpIsNoLongerAskedAbout) {
