@@ -8,8 +8,8 @@
 #include "ui/settings/editing.h"
 #include "ui/settings/panels.h"
 #include "ui/settings/restore_backup.h"
-#include "ui/shop/main_computer.h"
 #include "ui/shop/open.h"
+#include "ui/shop/shop_network.h"
 
 #include <QFileInfo>
 

@@ -4,7 +4,7 @@
 #include "models/format.h"
 #include "ui/kit/messages.h"
 #include "ui/shared/picking.h"
-#include "ui/shop/main_computer.h"
+#include "ui/shop/shop_network.h"
 
 #include <QFileInfo>
 

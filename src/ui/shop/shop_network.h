@@ -9,3 +9,7 @@
 
 extern std::function<Element()> shopNetworkPanel; // of the settings
 extern std::function<Task<>()> joinMyShop;        // takes this computer into a shop that exists already
+
+// Restoring, erasing and taking the sample away concern every computer of the shop, so they are done at the
+// main one. On any other, a short message has said so.
+bool isMainComputer();

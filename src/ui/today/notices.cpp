@@ -5,8 +5,8 @@
 #include "models/format.h"
 #include "ui/kit/messages.h"
 #include "ui/shop/card.h"
-#include "ui/shop/main_computer.h"
 #include "ui/shop/open.h"
+#include "ui/shop/shop_network.h"
 #include "ui/today/whats_new.h"
 
 Element notice(NoticeParts parts) {
