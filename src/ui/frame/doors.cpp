@@ -27,9 +27,12 @@
 #include "ui/lock/recovery_code.h"
 #include "ui/messages/composer.h"
 #include "ui/messages/tell_customer.h"
+#include "ui/network/join_page.h"
+#include "ui/network/network_panel.h"
 #include "ui/settings/activity_log.h"
 #include "ui/shop/allowed.h"
 #include "ui/shop/appointment_dialog.h"
+#include "ui/shop/shop_network.h"
 #include "ui/stock/item_dialog.h"
 #include "ui/stock/item_picker.h"
 #include "ui/stock/used_devices.h"
@@ -79,4 +82,6 @@ void hangDoors() {
     takeInvoicePayment = showInvoicePaymentDialog;
     editLine = showLineDialog;
     pickPriceItem = showItemPicker;
+    shopNetworkPanel = networkPanel;
+    joinMyShop = showJoinPage;
 }

@@ -1,6 +1,7 @@
 #include "ui/settings/settings_groups.h"
 #include "data/store.h"
 #include "ui/settings/panels.h"
+#include "ui/shop/shop_network.h"
 
 static SettingsGroup shopGroup() {
     return {.topic = SettingsTopic::shop,
@@ -10,11 +11,13 @@ static SettingsGroup shopGroup() {
             .subtitle = tr("Name, address, logo and language"),
             .keywords = {tr("Business name"), tr("Street address"), tr("Phone"), tr("Email"), tr("Website"),
                          tr("Review link"), tr("Logo"), tr("Language"), tr("App language"),
-                         store->settings.registrationTitle(), tr("Larger text"), tr("Logo on documents"),
+                         store->settings.registrationTitle(), tr("Larger text"), tr("Shop network"),
+                         tr("Add a device"), tr("Join my shop"), tr("Logo on documents"),
                          tr("Documents and messages")},
             .panels =
                 [] {
-                    return Elements{businessPanel(), languagePanel(), displayPanel()};
+                    return Elements{businessPanel(), languagePanel(), displayPanel(),
+                                    when(shopNetworkPanel, [] { return shopNetworkPanel(); })};
                 },
             .block = 0};
 }
