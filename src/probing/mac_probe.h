@@ -15,6 +15,12 @@ class DiagnosticsException : public ShownError {
 // Examines the computer that the program runs on. Nothing on it is changed.
 class DiagnosticsEngine {
 public:
+    // It asks the Mac's own tools; tests pretend to have them.
+#ifdef Q_OS_MACOS
+    static inline bool available = true;
+#else
+    static inline bool available = false;
+#endif
     static Task<ScanResult> scanThisDevice(); // throws DiagnosticsException
     static QSet<DeviceOs> hostOs() { return {DeviceOs::macos}; }
 };

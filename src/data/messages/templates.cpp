@@ -134,7 +134,12 @@ QString builtInTemplate(MessageKind kind) {
 
 QString templateOf(MessageKind kind, const AppSettings& settings) {
     const QString* own = settings.messageTemplates.find(QString::fromUtf8(nameOf(kind)));
-    return own && !own->trimmed().isEmpty() ? *own : builtInTemplate(kind);
+    if (own && !own->trimmed().isEmpty()) return *own;
+    if (kind == MessageKind::quote && settings.phone.trimmed().isEmpty())
+        return tr(
+            "Hi {first_name}, your {device} needs: {repair}. The price is {total}. Reply YES to approve. "
+            "Job {job}.\n{business}");
+    return builtInTemplate(kind);
 }
 
 QString fillMessage(const QString& text, const Job& job, const AppStore& shop) {

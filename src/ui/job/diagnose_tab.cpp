@@ -1,5 +1,6 @@
 #include "ui/job/diagnose_tab.h"
 #include "models/health_score.h"
+#include "probing/mac_probe.h"
 #include "ui/job/check_groups.h"
 #include "ui/job/device_facts.h"
 #include "ui/job/edit_checks.h"
@@ -49,7 +50,9 @@ private:
 
     Panel healthPanel(const Job& now, const HealthReport& health, const QList<CheckGroup>& groups) {
         return panel(column({deviceLine(now), score(health), progress(health, groups), tests(now), fill(),
-                             text(tr("The scan and the screen tests read the device running this app."))
+                             text(DiagnosticsEngine::available
+                                      ? tr("The scan and the screen tests read the device running this app.")
+                                      : tr("The screen tests try the device running this app."))
                                  .font(12)
                                  .color(theme::at(0.65, theme::white))})
                          .gap(14))
@@ -103,7 +106,7 @@ private:
                 [this] { start(scan()); }, scanning ? QString() : "radar")
                 .enabled(!scanning);
         Elements all{
-            scanButton,
+            when(DiagnosticsEngine::available, scanButton),
             row({outlinedButton(tr("Screen test"), [id = id] { return testColors(id); })
                      .padding(12, 0)
                      .grow(),

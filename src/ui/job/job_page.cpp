@@ -124,11 +124,11 @@ Element JobPage::header(const Job& job) {
 }
 
 Element JobPage::statusButton(const Job& job) {
-    const bool canMove = isOpen(job.status);
     const QRgb ink = stageTextColor(job.status);
     Elements words{text(labelOf(job.status)).font(12.5, theme::semibold).color(ink).cut()};
-    if (canMove) words.push_back(icon("arrow_drop_down", 20, ink));
     const Look look{.fill = theme::at(0.14, stageColor(job.status)), .radius = 16};
+    if (!isOpen(job.status)) return box(row(std::move(words))).look(look).padding(13, 8);
+    words.push_back(icon("arrow_drop_down", 20, ink));
     const auto choose = [id = id] {
         const Ref<Job> now = store->job(id);
         if (!now) return;
@@ -143,12 +143,11 @@ Element JobPage::statusButton(const Job& job) {
     };
     return press(row(std::move(words)).gap(2))
         .looks(look, {.fill = theme::at(0.24, stageColor(job.status)), .radius = 16})
-        .padding({13, 0, canMove ? 8 : 13, 0})
+        .padding({13, 0, 8, 0})
         .height(theme::scaled(32))
         .room(6)
-        .tip(canMove ? tr("Change status") : QString())
+        .tip(tr("Change status"))
         .name("job-status")
-        .enabled(canMove)
         .onTap(choose);
 }
 

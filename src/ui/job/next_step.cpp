@@ -118,8 +118,11 @@ Element nextStep(const Job& job) {
         step.buttons.push_back(iconButton("chat_bubble_outline", tr("Message customer"),
                                           [id = job.id] { return messageCustomer(id); }));
     const Element prompt = text(step.prompt).color(theme::secondary);
+    // Other buttons at each step: the second half of a double click must not press what took the place.
+    const Element buttons =
+        wrap(step.buttons).along(Along::end).grow().key(QString::fromUtf8(nameOf(job.status)));
     return inPlace([=](const Place& place) -> Element {
         const int side = place.isWide() ? 28 : 16;
-        return bottomBar(wrap({prompt, wrap(step.buttons).along(Along::end).grow()}), {side, 9, side, 10});
+        return bottomBar(wrap({prompt, buttons}), {side, 9, side, 10});
     });
 }

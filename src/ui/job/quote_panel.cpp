@@ -30,7 +30,9 @@ static Elements quoteActions(const Job& job) {
                            [id] { return giveBindingQuote(id); })
                 .enabled(hasLines));
     if (!job.quoteSentAt)
-        all.push_back(outlinedButton(tr("Mark as sent"), [id] { return markSent(id); }).enabled(hasLines));
+        all.push_back(outlinedButton(tr("Mark as sent"), [id] { return markSent(id); })
+                          .enabled(hasLines)
+                          .key("send")); // a double click must not be the customer's yes, which follows it
     if (!job.approved && stepOf(job.status) < stepOf(JobStatus::ready)) {
         all.push_back(outlinedButton(tr("Customer said yes"), [id] { return customerSaidYes(id); }));
         if (job.status == JobStatus::awaitingApproval && !job.invoiceNumber)

@@ -105,7 +105,8 @@ Element stepList(const Job& job) {
                                 .padding(7)
                                 .tip(tr("Remove step"))
                                 .label(tr("Remove step") + ": " + step.label)
-                                .onTap([=] { removeStep(id, place, step.label); });
+                                .onTap([=] { removeStep(id, place, step.label); })
+                                .onDoubleTap([] {}); // the next step stands there by then
         return row({std::move(handle),
                     text(QString::number(place + 1))
                         .font(13)

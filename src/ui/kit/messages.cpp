@@ -63,7 +63,7 @@ static Leave showNote(const QString& message, const QString& actionLabel, std::f
                                       act();
                                   }));
         if (lasting) buttons.push_back(iconButton("close", tr("Close"), leave, theme::black));
-        Elements parts{text(message).color(theme::black).maxWidth(480)};
+        Elements parts{text(message).font(14, theme::medium).color(theme::black).maxWidth(480)};
         if (!buttons.empty()) parts.push_back(row(std::move(buttons)).gap(4));
         return box(wrap(std::move(parts)).gap(16, 0).along(Along::end))
             .look({.fill = theme::white, .radius = 12})

@@ -285,8 +285,9 @@ private:
             linesEdited = true;
             refresh();
         };
-        return row({column({open}).grow(),
-                    iconButton("close", tr("Remove"), remove, theme::secondary).size(besideAmounts, 32)})
+        return row({column({open}).grow(), iconButton("close", tr("Remove"), remove, theme::secondary)
+                                               .size(besideAmounts, 32)
+                                               .onDoubleTap([] {})}) // the next line stands there by then
             .gap(0);
     }
 

@@ -36,7 +36,8 @@ Task<> act(QString id, BenchAction action) {
 
 Press actionButton(const BenchJob& bench) {
     return smallButton(labelOf(bench.action),
-                       [id = bench.job->id, action = bench.action] { return act(id, action); });
+                       [id = bench.job->id, action = bench.action] { return act(id, action); })
+        .key(labelOf(bench.action)); // a double click must not do what comes next, too
 }
 
 Element benchRow(const BenchJob& bench, const Press& button, bool withPerson = false) {

@@ -1,6 +1,7 @@
 #include "data/checklists.h"
 #include "models/health_score.h"
 #include "probing/fake_tools.h"
+#include "probing/mac_probe.h"
 #include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/job/diagnose_tab.h"
@@ -10,6 +11,7 @@ namespace {
 
 struct DiagnoseTab : ScreenTest {
     DiagnoseTab() {
+        DiagnosticsEngine::available = true;
         Device phone{.customerId = shop.addCustomer("Mette Holm")->id,
                      .type = DeviceType::phone,
                      .brand = "Apple",

@@ -77,6 +77,12 @@ TEST_F(JobPageTest, theNextStepLeadsFromCheckInToReady) {
     EXPECT_EQ(job()->status, JobStatus::repairing);
 }
 
+TEST_F(JobPageTest, aDoubleClickOnTheNextStepTakesOne) {
+    open(JobTab::overview, {800, 600});
+    user->doubleClickSlowly("Start diagnosis");
+    EXPECT_EQ(job()->status, JobStatus::diagnosing);
+}
+
 TEST_F(JobPageTest, aNoAsksForTheDiagnosisFee) {
     shop->settings.diagnosisFee = 250;
     addLine(1000);

@@ -48,7 +48,7 @@ TEST_F(JobMoney, PartsComeFromThePriceListAndGoBackIntoStock) {
     EXPECT_EQ(job()->lineItems.size(), 2);
     EXPECT_EQ(shop->item(screen->id)->stock, -1);
 
-    user->click("Remove");
+    user->doubleClickSlowly("Remove");
     user->waitToSee("Removed OLED screen");
     EXPECT_EQ(shop->item(screen->id)->stock, 0);
     user->click("Undo");
@@ -121,7 +121,7 @@ TEST_F(JobMoney, FromTheQuoteToTheLastPayment) {
     openMoney();
     user->waitToSee("Send the quote and wait for approval before starting the repair.");
     expectEveryoneCanUse(*window);
-    user->click("Mark as sent");
+    user->doubleClickSlowly("Mark as sent");
     user->click("Customer said yes");
     user->waitToSee("Approved by the customer.");
     user->click("Issue invoice");

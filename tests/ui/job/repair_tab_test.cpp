@@ -60,7 +60,7 @@ TEST_F(RepairTab, StepsAreAddedTickedMovedAndRemoved) {
     user.click("Move");
     user.click("Move down");
     EXPECT_EQ(steps(), "Clean*,Open,Close");
-    user.click("Remove step: Open");
+    user.doubleClickSlowly("Remove step: Open");
     EXPECT_EQ(steps(), "Clean*,Close");
     user.click("Undo");
     EXPECT_EQ(steps(), "Clean*,Open,Close");
