@@ -103,5 +103,6 @@ private:
     Time::Span clockOffset{0};
     qint64 editsInText = 0;
     Notifier changes;
+    const std::shared_ptr<bool> standing = std::make_shared<bool>();
     Chain work; // last, so that it goes first
 };

@@ -13,14 +13,17 @@ class Chain {
 public:
     Chain() = default;
     Chain(const Chain&) = delete;
-    ~Chain() { turns->waiting.clear(); }
+    ~Chain() {
+        turns->over = true;
+        turns->waiting.clear();
+    }
 
     template <class Step> std::invoke_result_t<Step> run(Step step) { return next(turns, std::move(step)); }
     bool isIdle() const { return !turns->busy; }
 
 private:
     struct Turns {
-        bool busy = false;
+        bool busy = false, over = false;
         std::deque<Answer<bool>> waiting;
     };
     struct Turn {
@@ -43,6 +46,7 @@ private:
     }
     template <class Step> static std::invoke_result_t<Step> next(std::shared_ptr<Turns> turns, Step step) {
         co_await enqueue(*turns);
+        if (turns->over) throw Gone(); // after its turn had come
         const Turn turn{turns};
         co_return co_await step();
     }

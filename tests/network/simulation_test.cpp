@@ -46,9 +46,13 @@ public:
     // The power fails: of what was under way some is done, and of what grows perhaps a part.
     void stop(std::mt19937& random) {
         off = true;
-        for (const auto& work : std::exchange(waiting, {}))
+        // What waited for the disk never goes on, not even to clean up.
+        static auto& stopped = *new std::vector<Answer<bool>>;
+        for (const auto& work : std::exchange(waiting, {})) {
+            stopped.push_back(work.done);
             if (random() % 2)
                 happen(work, work.append ? random() % (work.text.size() + 1) : work.text.size());
+        }
     }
 
     std::map<std::string, std::string> files;
@@ -58,13 +62,9 @@ public:
 private:
     Task<> write(std::string name, std::string text, bool append) {
         if (off) throw Gone();
-        // Only the disk can answer: when the power fails, the flow ends.
-        const auto ask = [&]() -> Answer<bool>::Wait {
-            const Answer<bool> done;
-            waiting.push_back({name, text, append, done});
-            return done;
-        };
-        if (!co_await ask()) throw FileError("The disk is full");
+        const Answer<bool> done;
+        waiting.push_back({name, text, append, done});
+        if (!co_await done) throw FileError("The disk is full");
     }
     void happen(const DiskWork& work, size_t length) {
         std::string& file = files[work.name];
@@ -119,7 +119,7 @@ public:
     }
     void kill(std::mt19937& random) {
         disk.stop(random);
-        QCoreApplication::sendPostedEvents(); // whoever waited for the disk ends
+        QCoreApplication::sendPostedEvents(); // what the disk had answered before
         session.reset();
         connection.reset();
         main.reset();
