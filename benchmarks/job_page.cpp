@@ -59,11 +59,13 @@ static Task<> measure(QString folder) {
         });
         turn();
         size_t next = 0;
-        figure("open_job_ms", milliseconds(5, [&] {
-                   openJob(ids[next++]);
-                   turn();
-                   return 0;
-               }),
+        figure("open_job_ms",
+               milliseconds(5,
+                            [&] {
+                                openJob(ids[next++]);
+                                turn();
+                                return 0;
+                            }),
                "ms");
         openJob(ids.back(), JobTab::diagnose);
         turn();

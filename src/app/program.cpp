@@ -2,6 +2,7 @@
 #include "data/device_catalog.h"
 #include "data/edit.h"
 #include "data/search_index.h"
+#include "network/shop_link.h"
 #include "ui/frame/lost_data.h"
 #include "ui/frame/root.h"
 #include "ui/frame/update_check.h"
@@ -30,6 +31,8 @@ Program::Program()
 
 Program::~Program() {
     window.reset();
+    shopLink = nullptr;
+    network.reset();
     store = nullptr;
 }
 
@@ -53,9 +56,31 @@ Task<> Program::open() {
     uiPrefs().load(store->folder());
     followLanguageAndTextSize();
     followWindowState();
+    co_await joinNetwork();
     showOpenedStore();
-    startFlow(decideAboutLostData());
+    startFlow(settleLostData());
     QTimer::singleShot(1500, window.get(), prepareForWork);
+}
+
+// Before anybody can change something, so that no change escapes the other computers. A shop with one
+// computer has nothing to wait for.
+Task<> Program::joinNetwork() {
+    network = std::make_unique<ShopLink>(*shop);
+    shopLink = network.get();
+    if (!shop->readOnly()) co_return co_await network->start();
+    // Another program has the data open and is in the network. When it ends, this one takes its place.
+    takingOver = shop->listen([this] {
+        if (shop->readOnly()) return;
+        takingOver = {};
+        startFlow(network->start());
+    });
+}
+
+Task<> Program::settleLostData() {
+    if (!shop->dataWasLost()) co_return;
+    if (shop->memberClient) co_return shop->startAfresh(); // the main computer has everything
+    co_await decideAboutLostData();
+    co_await network->start(); // a main computer waited for its data
 }
 
 void Program::explain(const QString& failure) {
@@ -117,6 +142,7 @@ Task<> Program::quit() {
                 co_return;
             }
         }
+        if (network) co_await network->close();
         co_await shop->close();
     }
     released = true;

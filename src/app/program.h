@@ -6,6 +6,7 @@
 #include <memory>
 
 class AppStore;
+class ShopLink;
 class Window;
 
 // The program from opening the shop's data to releasing it, whatever the window shows meanwhile.
@@ -16,6 +17,8 @@ public:
 
 private:
     Task<> open();
+    Task<> joinNetwork();
+    Task<> settleLostData();
     void explain(const QString& failure); // the data can't be opened
     void followLanguageAndTextSize();
     void followWindowState();
@@ -23,7 +26,8 @@ private:
     Task<> quit();
 
     std::unique_ptr<AppStore> shop;
+    std::unique_ptr<ShopLink> network;
     std::unique_ptr<Window> window;
-    Notifier::Subscription following;
+    Notifier::Subscription following, takingOver;
     bool quitting = false, released = false;
 };

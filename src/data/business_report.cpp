@@ -22,7 +22,10 @@ template <class Row> QList<Row> byNet(QList<Row> rows) {
 
 QList<RankedRow> topOf(const QMap<QString, RankedRow>& rows) {
     constexpr qsizetype most = 10;
-    return byNet(rows.values()).first(std::min(rows.size(), most));
+    QList<RankedRow> sold = byNet(rows.values());
+    // What was sold and came back as a whole.
+    sold.removeIf([](const RankedRow& row) { return row.qty == 0 && std::abs(row.net) <= moneyTolerance; });
+    return sold.first(std::min(sold.size(), most));
 }
 
 TaxLine& lineOf(QList<TaxLine>& lines, double rate) {
@@ -148,7 +151,7 @@ private:
                 addMargin(*report, before - credited, marginTax(sale, credited) - marginTax(sale, before));
                 const double left = sale.totals().gross - credited;
                 if (left <= moneyTolerance && left + credited - before > moneyTolerance)
-                    --report->marginCount;
+                    addUsedDevice(*report, sale, -1);
             } else {
                 book(*report, note, -1);
             }
@@ -164,7 +167,13 @@ private:
             return;
         }
         addMargin(report, sign * totals.gross, sign * marginTax(sale, 0));
+        addUsedDevice(report, sale, sign);
+    }
+
+    // The sale's line has no cost of its own: the device's is what the shop paid for it.
+    void addUsedDevice(BusinessReport& report, const Sale& sale, int sign) const {
         report.marginCount += sign;
+        if (const UsedDevice* used = usedBySale.value(sale.id)) report.partsCost += sign * used->price;
     }
 
     double marginTax(const Sale& sale, double credited) const {
@@ -174,6 +183,7 @@ private:
     static void addMargin(BusinessReport& report, double gross, double tax) {
         report.marginTax += tax;
         report.marginNet += gross - tax;
+        report.partsNet -= tax; // its line was counted with the tax in it
     }
 
     void count(const Purchase& purchase) {

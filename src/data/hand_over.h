@@ -6,10 +6,10 @@
 // payment that came in meanwhile counts.
 
 struct HandOverTerms {
-    QString method = {};              // as the settings list it; empty: not chosen yet
-    std::optional<double> part = {};  // pays so much now, and the rest later
-    bool withoutPayment = false;      // pays everything later
-    bool useCredit = false;           // the customer's credit pays first
+    QString method = {};             // as the settings list it; empty: not chosen yet
+    std::optional<double> part = {}; // pays so much now, and the rest later
+    bool withoutPayment = false;     // pays everything later
+    bool useCredit = false;          // the customer's credit pays first
 };
 
 struct HandOverAmounts {

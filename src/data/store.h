@@ -136,9 +136,9 @@ public:
     QString dataPath() const;
     QString deviceName() const { return computer; }
     QString deviceId() const { return computerId; }
-    DataFileCompany* company = nullptr; // does its part whenever the data file is written
+    DataFileCompany* company = nullptr;           // does its part whenever the data file is written
     QString companysMark() const { return mark; } // what it stored in the file that was read
-    MemberConnection* memberClient = nullptr; // on every computer of a shop but the main one
+    MemberConnection* memberClient = nullptr;     // on every computer of a shop but the main one
 
     // --- Pictures and other files: store/media.cpp ---
     QString mediaDir() const;
@@ -367,7 +367,8 @@ public:
     Records<UsedDevice> usedInStock() const;
     Ref<UsedDevice> buyInDevice(Ref<Device> device, const QString& idDocument, const QString& method,
                                 Ref<Customer> seller, double askingPrice, double price);
-    // The same with the seller and the device, known or new, and the seller's signature: all of it or nothing.
+    // The same with the seller and the device, known or new, and the seller's signature: all of it or
+    // nothing.
     struct BuyIn {
         Customer seller;
         Device device;

@@ -1,6 +1,7 @@
 #include "network/shop_link.h"
 
 #include "util/files.h"
+#include "util/pause.h"
 
 #include <QDebug>
 #include <QDir>
@@ -222,9 +223,7 @@ Task<std::optional<QString>> ShopLink::waitForNumber(std::function<QString()> cu
         if (const auto found = real.find(number.toStdString()); found != real.end())
             co_return text(found->second);
         if (!client->mainReachable() || Time::now() > until) co_return std::nullopt;
-        const Answer<bool> later;
-        QTimer::singleShot(50ms, this, [later] { later.give(true); });
-        co_await later;
+        co_await pause(50ms, this);
     }
 }
 

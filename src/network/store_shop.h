@@ -18,7 +18,7 @@ public:
 
     Task<bool> save() override;
     bool readOnly() const override { return store.readOnly(); }
-    bool dataIsLost() const override { return noFile || store.dataWasLost(); }
+    bool dataIsLost() const override { return store.dataWasLost() || (noFile && !store.savedAt()); }
     std::optional<Time> savedAt() const override { return store.savedAt(); }
     std::string companysMark() const override { return store.companysMark().toStdString(); }
 

@@ -136,9 +136,9 @@ private:
         QList<QStringList> rows{{tr("{tax} on sales", tax), fmtMoney(report.tax())}};
         // Not among the sales by rate, but due all the same.
         if (report.marginCount != 0)
-            rows << QStringList{
-                tr("Margin scheme: {tax} on {n} used devices", {{"tax", taxName}, {"n", report.marginCount}}),
-                fmtMoney(report.marginTax)};
+            rows << QStringList{trn(report.marginCount, "Margin scheme: {tax} on 1 used device",
+                                    "Margin scheme: {tax} on {n} used devices", {{"tax", taxName}}),
+                                fmtMoney(report.marginTax)};
         rows << QStringList{tr("{tax} on purchases", tax), fmtMoney(report.purchaseTax())};
         return tableOf(
             {{5, 3}, {"", tr("Amount")}, rows, {{tr("{tax} to pay", tax), fmtMoney(report.taxToPay())}}});

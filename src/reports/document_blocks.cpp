@@ -83,8 +83,8 @@ static BlockPtr writtenName(const QString& file) {
 BlockPtr signature(const Signature& signature, const Issuer& issuer) {
     const bool isSigned = signature.file && !signature.file->isEmpty();
     const QString when = signature.at ? " · " + fmtDateTime(*signature.at) : QString();
-    return column({writtenName(isSigned ? issuer.mediaFile(*signature.file) : QString()), line(rule), space(3),
-                   text(signature.caption + when, {.color = muted, .size = 8})});
+    return column({writtenName(isSigned ? issuer.mediaFile(*signature.file) : QString()), line(rule),
+                   space(3), text(signature.caption + when, {.color = muted, .size = 8})});
 }
 
 } // namespace paper

@@ -155,6 +155,16 @@ TEST(BusinessReport, EachThingCountsInItsMonth) {
     }
 }
 
+TEST(BusinessReport, AUsedDeviceCostsWhatWasPaidForIt) {
+    Working shop;
+    const Ref<Sale> sale = shop.sellUsed(100, 225);
+    shop.nextMonth();
+    shop->creditSale(sale, {.lines = {{0, 1}}, .reason = "Faulty", .settlement = Settlement::refund});
+    const auto months = BusinessReport::monthly(*shop, Time::local(2026, 4), 2);
+    EXPECT_NEAR(months[0].partsMargin(), 100, cent);
+    EXPECT_NEAR(months[1].partsMargin(), -100, cent);
+}
+
 // Months of work by chance. What the shop refuses is part of it.
 void liveAYear(Working& s, quint32 seed) {
     std::mt19937 chance(seed);
@@ -227,7 +237,7 @@ TEST(BusinessReport, MonthsAddUpToTheYearAndEveryBreakdownToItsWhole) {
         const double margin = year.marginNet + year.marginTax;
         EXPECT_GT(std::abs(margin), 1);
         EXPECT_NEAR(year.gross() + margin, year.repairsGross + year.counterGross, cent);
-        EXPECT_NEAR(year.net() + margin, year.partsNet + year.labourNet, cent);
+        EXPECT_NEAR(year.net() + year.marginNet, year.partsNet + year.labourNet, cent);
 
         double days = 0, repairs = 0;
         for (Time day = from; day < to; day = day.plusDays(1)) days += takings(*shop, day).total();

@@ -23,7 +23,7 @@ public:
         auto environment = QProcessEnvironment::systemEnvironment();
         environment.insert(folderVariable, folder);
         environment.insert(nameVariable, name);
-        environment.insert("HOME", home); // of its backups
+        environment.insert("TMPDIR", home); // of its backups
         process.setProcessEnvironment(environment);
         process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
         process.start(

@@ -19,8 +19,8 @@ static InternetTrouble troubleOf(WebRequest request) {
 TEST(Http, PostsAndReads) {
     TestWebServer server([](const auto&) { return Said{201, "Grüße"}; });
     const WebAnswer answer = finished(http({.url = "https://gatewayapi.com/a?b=1",
-                                             .headers = {{"X-Key", "one\r\nX-Other: two"}},
-                                             .body = QByteArray(3 << 20, 'x')}));
+                                            .headers = {{"X-Key", "one\r\nX-Other: two"}},
+                                            .body = QByteArray(3 << 20, 'x')}));
     EXPECT_EQ(answer.status, 201);
     EXPECT_EQ(answer.body, "Grüße");
     EXPECT_FALSE(answer.cutOff);

@@ -58,9 +58,13 @@ public:
 private:
     Task<> write(std::string name, std::string text, bool append) {
         if (off) throw Gone();
-        const Answer<bool> done;
-        waiting.push_back({name, text, append, done});
-        if (!co_await done) throw FileError("The disk is full");
+        // Only the disk can answer: when the power fails, the flow ends.
+        const auto ask = [&]() -> Answer<bool>::Wait {
+            const Answer<bool> done;
+            waiting.push_back({name, text, append, done});
+            return done;
+        };
+        if (!co_await ask()) throw FileError("The disk is full");
     }
     void happen(const DiskWork& work, size_t length) {
         std::string& file = files[work.name];

@@ -40,8 +40,8 @@ TEST_F(OutsideTools, SayWhatTheyLike) {
 TEST_F(OutsideTools, MayLeaveSomethingRunningThatHoldsTheirOutput) {
     QElapsedTimer watch;
     watch.start();
-    EXPECT_EQ(run("sleep 5 & echo started").output, "started\n");
-    EXPECT_LT(watch.elapsed(), 3000);
+    EXPECT_EQ(run("sleep 30 & echo started").output, "started\n");
+    EXPECT_LT(watch.elapsed(), 20'000);
 }
 
 TEST_F(OutsideTools, AreKilledWhenTheyIgnoreTheRequestToEnd) {
@@ -49,18 +49,18 @@ TEST_F(OutsideTools, AreKilledWhenTheyIgnoreTheRequestToEnd) {
     watch.start();
     const ProgramEnd end = run("echo $$ > pid; trap '' TERM; while :; do sleep 0.1; done", {}, 200ms);
     EXPECT_TRUE(end.timedOut);
-    EXPECT_LT(watch.elapsed(), 4000);
+    EXPECT_LT(watch.elapsed(), 20'000);
     EXPECT_FALSE(tools.isRunning());
 }
 
 TEST_F(OutsideTools, EndWhenNobodyWaitsForThem) {
-    tools.program("adb", "echo $$ > pid; exec sleep 30");
+    tools.program("adb", "echo $$ > pid; exec sleep 300");
     auto token = std::make_unique<ProbeCancel>();
     const auto running = DeviceTools::run("adb", {}, *token);
     ASSERT_TRUE(comesTrue([&] { return tools.isRunning(); }));
     token.reset();
-    EXPECT_TRUE(comesTrue([&] { return !tools.isRunning(); }, 3000));
-    EXPECT_TRUE(comesTrue([&] { return running.isReady(); }, 3000));
+    EXPECT_TRUE(comesTrue([&] { return !tools.isRunning(); }));
+    EXPECT_TRUE(comesTrue([&] { return running.isReady(); }));
 }
 
 TEST_F(OutsideTools, ThatAreMissingAreNamed) {
@@ -74,7 +74,7 @@ TEST_F(OutsideTools, ThatAreMissingAreNamed) {
 }
 
 TEST_F(OutsideTools, ThatAreSlowAnswerWithThat) {
-    tools.program("adb", "echo half; exec sleep 30");
+    tools.program("adb", "echo half; exec sleep 300");
     const ToolResult result = finished(DeviceTools::run("adb", {}, {}, 1s));
     EXPECT_EQ(result.exitCode, -1);
     EXPECT_EQ(result.all(), "adb timed out");

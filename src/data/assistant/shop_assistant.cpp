@@ -139,7 +139,8 @@ private:
 
     void stock() {
         const QString low = listed(shop.lowStock(), [](const Ref<PriceItem>& item) {
-            return QString("%1 (%2, warn at %3)").arg(item->name, QString::number(item->stock), QString::number(item->minStock));
+            return QString("%1 (%2, warn at %3)")
+                .arg(item->name, QString::number(item->stock), QString::number(item->minStock));
         });
         double worth = 0;
         for (const Ref<PriceItem>& item : shop.items)

@@ -69,11 +69,21 @@ private:
         return column({text(tr("Ask in your own words about sales, jobs, customers who owe money, stock or "
                                "costs."))
                            .color(theme::secondary),
-                       wrap(each(all,
-                                 [this](const QString& one) {
-                                     return chip(one, [this, one] { return ask(one); });
-                                 }))})
+                       wrap(each(all, [this](const QString& one) { return suggestion(one); }))})
             .gap(16);
+    }
+
+    // A chip that may take a second line: a question that is cut can't be judged.
+    Element suggestion(const QString& words) {
+        const Look look{.fill = theme::field, .border = theme::line, .radius = 17};
+        Look hovered = look;
+        hovered.fill = 0xFF191B1E;
+        return press(text(words).font(12.5, theme::medium))
+            .looks(look, hovered)
+            .padding(13, 8)
+            .room(4)
+            .oneStop()
+            .onTap([this, words] { return ask(words); });
     }
 
     // --- Asking ---

@@ -58,19 +58,19 @@ Element CollectPage::build() {
 
 Element CollectPage::pickup(const Job& job) {
     if (job.byPost) return {};
-    const QString when = job.pickupAt ? tr("Comes at {time}", {{"time", fmtTime(*job.pickupAt)}})
-                                      : tr("Customer comes at…");
+    const QString when =
+        job.pickupAt ? tr("Comes at {time}", {{"time", fmtTime(*job.pickupAt)}}) : tr("Customer comes at…");
     return chip(
         when, [id = id] { return pickPickupTime(id); }, "schedule");
 }
 
 Element CollectPage::signaturePanel(const Job& job) {
     const bool isReport = !job.invoiceNumber && (amounts.due <= 0 || withoutPayment);
-    const auto printing = checkBox(isReport ? tr("Print the service report") : tr("Print the invoice"), print,
-                                   [this](bool on) {
-                                       print = on;
-                                       refresh();
-                                   });
+    const auto printing =
+        checkBox(isReport ? tr("Print the service report") : tr("Print the invoice"), print, [this](bool on) {
+            print = on;
+            refresh();
+        });
     return panel(column({title(tr("Customer signs for the device")), space(18), signatureArea(), space(14),
                          caption(tr("Optional. The passcode is deleted when the job is collected.")), fill(),
                          space(24), hairline(), space(13), printing}),
@@ -110,13 +110,14 @@ Element CollectPage::postPanel(const Job& job) {
 
 Element CollectPage::ending() {
     const bool takesMoney = amounts.due > 0 && !withoutPayment && !method.isEmpty();
-    const QString label = takesMoney ? tr("Paid {amount}: hand over", {{"amount", fmtMoney(amounts.paid)}})
-                                     : tr("Hand over");
+    const QString label =
+        takesMoney ? tr("Paid {amount}: hand over", {{"amount", fmtMoney(amounts.paid)}}) : tr("Hand over");
     const auto button = filledButton(
                             label, [this] { start(finish()); }, "check")
                             .name("hand-over")
                             .enabled(!busy);
-    const auto wrong = when(!error.isEmpty(), [&] { return problem(error).weight(theme::semibold).lines(2); });
+    const auto wrong =
+        when(!error.isEmpty(), [&] { return problem(error).weight(theme::semibold).lines(2); });
     if (!isWide()) return column({wrong, button}).gap(10);
     const auto line = row({column({wrong}).grow(), button}).gap(20);
     return column({Line(line).upTo(pageWidth)}).across(Across::center);

@@ -29,10 +29,11 @@ Element CollectPage::amountDue(const Job& job) {
     const QString already =
         tr("{paid} already paid of {total}",
            {{"paid", fmtMoney(paid)}, {"total", fmtMoney(job.totals(store->settings).gross)}});
-    return column({text(amounts.due > 0 ? tr("To pay") : tr("Nothing to pay")).font(15).color(theme::secondary),
-                   space(4), largeAmount(amounts.due),
-                   when(paid > moneyTolerance,
-                        [&] { return padded({0, 8, 0, 0}, text(already).color(theme::secondary)); })});
+    return column(
+        {text(amounts.due > 0 ? tr("To pay") : tr("Nothing to pay")).font(15).color(theme::secondary),
+         space(4), largeAmount(amounts.due), when(paid > moneyTolerance, [&] {
+             return padded({0, 8, 0, 0}, text(already).color(theme::secondary));
+         })});
 }
 
 // What pays before the customer does.
@@ -41,11 +42,11 @@ Element CollectPage::vouchers(const Job& job) {
     Elements chips;
     const Ref<Customer> customer = store->customer(job.customerId);
     if (customer && customer->credit > moneyTolerance)
-        chips.push_back(chip(tr("Use credit ({amount})", {{"amount", fmtMoney(customer->credit)}}), useCredit,
-                             [this] {
-                                 useCredit = !useCredit;
-                                 say({});
-                             }));
+        chips.push_back(
+            chip(tr("Use credit ({amount})", {{"amount", fmtMoney(customer->credit)}}), useCredit, [this] {
+                useCredit = !useCredit;
+                say({});
+            }));
     if (!store->giftCards.empty() && payWithGiftCard)
         chips.push_back(chip(
             tr("Pay with a gift card"), [id = id] { return payWithGiftCard(id); }, "card_giftcard"));
@@ -55,7 +56,9 @@ Element CollectPage::vouchers(const Job& job) {
 
 static QString iconOf(const QString& method) {
     const AppSettings& settings = store->settings;
-    const auto is = [&](const char* known) { return settings.methodName(method) == settings.methodName(known); };
+    const auto is = [&](const char* known) {
+        return settings.methodName(method) == settings.methodName(known);
+    };
     return store->isCashMethod(method) ? "payments"
            : is("Card")                ? "credit_card"
            : is("Bank transfer")       ? "account_balance"
@@ -75,16 +78,16 @@ Element CollectPage::methods() {
                                .lineHeight(1.2)
                                .lines(2)
                                .align(Qt::AlignHCenter);
-        tiles.push_back(press(column({icon(iconOf(one), 26, chosen ? theme::white : theme::secondary),
-                                      space(8), label})
-                                  .across(Across::center)
-                                  .along(Along::center))
-                            .looks(look, hovered)
-                            .padding(6, 0)
-                            .height(theme::scaled(88))
-                            .role(Role::radio, chosen)
-                            .key(one)
-                            .onTap([this, one] { choose(one); }));
+        tiles.push_back(
+            press(column({icon(iconOf(one), 26, chosen ? theme::white : theme::secondary), space(8), label})
+                      .across(Across::center)
+                      .along(Along::center))
+                .looks(look, hovered)
+                .padding(6, 0)
+                .height(theme::scaled(88))
+                .role(Role::radio, chosen)
+                .key(one)
+                .onTap([this, one] { choose(one); }));
     }
     const auto clear = [this](const QString&) { say({}); };
     const auto pay = [this] { start(finish()); };
@@ -95,22 +98,29 @@ Element CollectPage::methods() {
     });
     return column({space(32), title(tr("How does the customer pay?")), space(14),
                    grid(120, std::move(tiles)).gap(10),
-                   when(paysInCash(), [&] { return padded({0, 24, 0, 0}, cashAndChange()); }),
-                   when(partPayment, [&] { return padded({0, 20, 0, 0}, row({Line(column({now})).upTo(320)})); })});
+                   when(paysInCash(),
+                        [&] {
+                            return padded({0, 24, 0, 0}, cashAndChange());
+                        }),
+                   when(partPayment, [&] {
+                       return padded({0, 20, 0, 0}, row({Line(column({now})).upTo(320)}));
+                   })});
 }
 
 Element CollectPage::cashAndChange() {
     const double received = parseNum(cash.text()), change = received - amounts.paid;
     QString words;
     if (received > 0)
-        words = change >= -moneyTolerance ? tr("Change: {amount}", {{"amount", fmtMoney(std::max(0.0, change))}})
-                                          : tr("{amount} short", {{"amount", fmtMoney(-change)}});
+        words = change >= -moneyTolerance
+                    ? tr("Change: {amount}", {{"amount", fmtMoney(std::max(0.0, change))}})
+                    : tr("{amount} short", {{"amount", fmtMoney(-change)}});
     const bool rounded = !partPayment && std::abs(amounts.paid - amounts.due) > moneyTolerance;
     const QString rounding =
         rounded ? tr("Rounded to {amount} for cash", {{"amount", fmtMoney(amounts.paid)}}) : QString();
-    const auto input = field(tr("Cash received"), cash)
-                           .onChange([this](const QString&) { say({}); })
-                           .onSubmit([this] { start(finish()); });
+    const auto input =
+        field(tr("Cash received"), cash).onChange([this](const QString&) { say({}); }).onSubmit([this] {
+            start(finish());
+        });
     // Their room is kept, so that nothing moves while one types.
     const auto result = column({text(words).font(28, theme::semibold, -0.7).lineHeight(1.21).minHeight(34),
                                 text(rounding).font(13).color(theme::secondary).minHeight(19)});
@@ -125,8 +135,8 @@ Element CollectPage::otherWays() {
     if (!withoutPayment)
         ways.push_back(flush(textButton(partPayment ? tr("Pay the full amount") : tr("Part payment"),
                                         [this] { turnPartPayment(); })));
-    ways.push_back(flush(
-        textButton(withoutPayment ? tr("Take payment") : tr("Hand over without payment"), [this] {
+    ways.push_back(
+        flush(textButton(withoutPayment ? tr("Take payment") : tr("Hand over without payment"), [this] {
             withoutPayment = !withoutPayment;
             say({});
         })));

@@ -15,7 +15,6 @@
 #include "ui/kit/pick_time.h"
 #include "ui/kit/view.h"
 #include "ui/shop/allowed.h"
-#include "ui/shop/main_computer.h"
 #include "util/money.h"
 
 namespace {
@@ -124,7 +123,7 @@ private:
     }
 
     void close() {
-        if (!mainIsThere()) return leave();
+        if (!mainReachable()) return leave();
         const auto cash = counted.isBlank() ? std::nullopt : std::optional(parseNum(counted.text()));
         const Ref<CashUp> closed =
             edit([&](AppStore& shop) { return shop.closeDay(day, cash, note.text().trimmed()); },
@@ -140,7 +139,7 @@ private:
 } // namespace
 
 Task<> showCloseDay() {
-    if (!allowed(Permission::refunds) || !mainIsThere()) co_return;
+    if (!allowed(Permission::refunds) || !mainReachable()) co_return;
     const auto closed =
         co_await ask<QString>([](const LeaveWith<QString>& leave) { return view<CloseDayDialog>(leave); });
     if (closed) co_await printDayReport(*closed);

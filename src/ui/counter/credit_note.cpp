@@ -13,7 +13,6 @@
 #include "ui/kit/switches.h"
 #include "ui/kit/view.h"
 #include "ui/shop/allowed.h"
-#include "ui/shop/main_computer.h"
 #include "util/money.h"
 
 namespace {
@@ -287,7 +286,7 @@ private:
     void issue() {
         const Credited credited(id);
         if (!credited.isThere()) return leave();
-        if (!mainIsThere()) return;
+        if (!mainReachable()) return;
         try {
             const CreditRequest wanted = request(sumsOf(credited));
             const CreditNote note = edit(
@@ -324,7 +323,7 @@ private:
 };
 
 Task<> credit(QString recordId) {
-    if (!allowed(Permission::refunds) || !mainIsThere() || !Credited(recordId).isThere()) co_return;
+    if (!allowed(Permission::refunds) || !mainReachable() || !Credited(recordId).isThere()) co_return;
     const auto issued = co_await ask<Issued>(
         [recordId](const LeaveWith<Issued>& leave) { return view<CreditSheet>(leave, recordId); });
     if (!issued) co_return;

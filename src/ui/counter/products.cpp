@@ -17,6 +17,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr int rowsShown = 40;
+constexpr int edge = 14; // beside the list, for its scroll bar
 
 class Products : public View {
 public:
@@ -31,12 +32,14 @@ private:
     Element build() override {
         // Beside the sale it has its height from the start, so that nothing moves when the first article is
         // sold.
-        const int height = 480;
-        const Element list = scroll(column({articles(), space(12)}))
+        const int height = 466;
+        const Element list = scroll(padded({0, 0, edge, 0}, articles()))
                                  .lined()
                                  .minHeight(isWide() ? height : 0)
                                  .maxHeight(height);
-        return panel(column({top(), searchField(), list}).gap(14)).padding({22, 20, 22, 0});
+        return panel(column({padded({0, 0, edge, 0}, top()), padded({0, 0, edge, 0}, searchField()), list})
+                         .gap(14))
+            .padding({22, 20, 22 - edge, 14});
     }
 
     Element top() {
@@ -121,7 +124,7 @@ private:
             till->search.clear();
             add(*item);
         }
-        till->search.focus();
+        till->search.focus(!item); // the next scan replaces a code that nothing has
         // Between two scans the list stands as it was.
         pause.start(item ? 80ms : 0ms);
     }

@@ -9,7 +9,7 @@
 #include "ui/kit/layer.h"
 #include "util/money.h"
 
-static Element saleDone(const Sale& sale, const Leave& leave) {
+static Element saleDone(const Sale& sale, const LeaveWith<bool>& leave) {
     const auto print = [id = sale.id] { return printSaleReceipt(id); };
     QString which = sale.number;
     if (!sale.method.isEmpty()) which += " · " + store->settings.methodLabel(sale.method);
@@ -33,16 +33,12 @@ static Element saleDone(const Sale& sale, const Leave& leave) {
         dialogPanel({.body = column(std::move(words)).across(Across::center),
                      .actions = {textButton(tr("Share"), [id = sale.id] { return shareSaleReceipt(id); }),
                                  outlinedButton(tr("Print receipt"), print, "print"),
-                                 filledButton(tr("Done"), leave).focus(done)},
+                                 filledButton(tr("Done"), [leave] { leave(); }).focus(done)},
                      .width = 420}));
 }
 
 Task<> showSaleDoneDialog(QString saleId) {
     const Ref<Sale> sale = store->find<Sale>(saleId);
     if (!sale) co_return;
-    const Answer<bool> closed;
-    const Answer<bool>::Wait wait(closed);
-    openLayer([&](Leave leave) { return saleDone(*sale, leave); },
-              {.closed = [closed] { closed.give(true); }});
-    co_await wait;
+    co_await ask<bool>([&](const LeaveWith<bool>& leave) { return saleDone(*sale, leave); });
 }

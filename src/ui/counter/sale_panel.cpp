@@ -121,7 +121,10 @@ private:
     }
 
     Task<> addCustomer() {
-        if (const auto id = co_await shown(chooseCustomer())) till->setCustomer(*id);
+        const auto id = co_await shown(chooseCustomer());
+        if (!id) co_return;
+        till->setCustomer(*id);
+        till->search.focus(); // else the next Return would remove them again
     }
 
     // --- Cash ---

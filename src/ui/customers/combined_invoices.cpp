@@ -27,9 +27,9 @@ static Element invoiceRow(const CombinedInvoice& invoice) {
     const QStringList about{fmtDate(invoice.date), trn(double(invoice.jobIds.size()), "1 job", "{n} jobs"),
                             state};
     const QString title = invoice.number + " · " + fmtMoney(store->invoiceTotal(invoice));
-    const auto more =
-        iconButton("more_vert", tr("More"), [id = invoice.id, paid] { showInvoiceMenu(id, paid); })
-            .size(32, 40);
+    const auto more = iconButton("more_vert", tr("More"), [id = invoice.id, paid] {
+                          showInvoiceMenu(id, paid);
+                      }).size(32, 40);
     return inSection(panel(row({iconBadge("receipt_long", color),
                                 column({text(title).weight(theme::semibold).cut(),
                                         caption(about.join(" · "))
@@ -45,7 +45,6 @@ static Element invoiceRow(const CombinedInvoice& invoice) {
 Element combinedInvoices(const QString& customerId) {
     const Records<CombinedInvoice> invoices = store->invoicesOfCustomer(customerId);
     if (invoices.empty()) return {};
-    return section(
-        tr("Combined invoices"), {},
-        column(each(invoices, [](const auto& invoice) { return invoiceRow(*invoice); })).gap(6));
+    return section(tr("Combined invoices"), {},
+                   column(each(invoices, [](const auto& invoice) { return invoiceRow(*invoice); })).gap(6));
 }

@@ -47,13 +47,12 @@ Element ownerChip(const QString& customerId) {
 
 Element identity(const Device& device) {
     const auto known = DeviceCatalog::forDevice(device);
-    const Element head =
-        row({iconBadge(deviceIcon(device.type), theme::lavender, 48),
-             column({heading(device.title()).font(22, theme::bold, -0.4).lineHeight(1.27),
-                     caption(labelOf(device.type))})
-                 .grow(),
-             scoreRing(store->latestScore(device.id), 52)})
-            .gap(14);
+    const Element head = row({iconBadge(deviceIcon(device.type), theme::lavender, 48),
+                              column({heading(device.title()).font(22, theme::bold, -0.4).lineHeight(1.27),
+                                      caption(labelOf(device.type))})
+                                  .grow(),
+                              scoreRing(store->latestScore(device.id), 52)})
+                             .gap(14);
     return panel(column({head, ownerChip(device.customerId), space(22),
                          infoRow(tr("Serial / IMEI"), device.serial),
                          infoRow(tr("Specs"), known ? known->specs() : QString()),
@@ -69,12 +68,12 @@ Element identity(const Device& device) {
 Element scoreColumn(const Job& job, int score) {
     const QRgb color = scoreColor(score);
     const auto bar = box({}).look({.fill = color, .radius = 5}).height(int(0.9 * score + 4));
-    const QString about =
-        QStringList{job.number, fmtDate(job.createdAt), QString::number(score)}.join(" · ");
-    return press(column({fill(), text(QString::number(score))
-                                     .font(11, theme::semibold)
-                                     .color(color)
-                                     .align(Qt::AlignHCenter),
+    const QString about = QStringList{job.number, fmtDate(job.createdAt), QString::number(score)}.join(" · ");
+    return press(column({fill(),
+                         text(QString::number(score))
+                             .font(11, theme::semibold)
+                             .color(color)
+                             .align(Qt::AlignHCenter),
                          space(2), bar}))
         .look({.radius = 5})
         .height(130)
@@ -136,11 +135,11 @@ Task<> DevicePage::remove() {
     const Records<Job> jobs = store->jobsOfDevice(id);
     if (std::ranges::any_of(jobs, [](const auto& job) { return job->keepForBooks(); }))
         co_return snack(stays);
-    const QString message = jobs.empty()
-                                ? tr("This cannot be undone.")
-                                : trn(double(jobs.size()),
-                                      "This also deletes 1 job for this device. This cannot be undone.",
-                                      "This also deletes {n} jobs for this device. This cannot be undone.");
+    const QString message =
+        jobs.empty()
+            ? tr("This cannot be undone.")
+            : trn(double(jobs.size()), "This also deletes 1 job for this device. This cannot be undone.",
+                  "This also deletes {n} jobs for this device. This cannot be undone.");
     const bool sure = co_await shown(confirm({.title = tr("Delete {name}?", {{"name", device->title()}}),
                                               .message = message,
                                               .confirmLabel = tr("Delete"),

@@ -8,8 +8,8 @@ static Element bar(const QString& title, const Action& leave, Elements actions) 
     Elements all{iconButton("arrow_back", tr("Back"), leave).name("page-close"),
                  heading(title).font(17, theme::bold, -0.3).lineHeight(1.25).cut().grow()};
     all.insert(all.end(), actions.begin(), actions.end());
-    return box(column({row(std::move(all)).gap(6).padding({8, 0, 18, 0}).height(theme::scaled(55)),
-                       hairline()}))
+    return box(column(
+                   {row(std::move(all)).gap(6).padding({8, 0, 18, 0}).height(theme::scaled(55)), hairline()}))
         .look({.fill = theme::black});
 }
 
@@ -27,19 +27,17 @@ static Element columns(RecordPageParts& parts) {
 Element recordPage(RecordPageParts parts) {
     constexpr int underButton = 96; // so that it never covers the last row
     const int side = parts.padding;
-    const Element content =
-        scroll(column({columns(parts)}).padding({side, side, side, side + underButton}));
+    const Element content = scroll(column({columns(parts)}).padding({side, side, side, side + underButton}));
     const auto checkIn = filledButton(tr("Check in a device"), parts.checkIn, "add")
                              .looks({.fill = theme::white, .radius = 28}, {.fill = 0xFFE9EAEC, .radius = 28})
                              .height(56)
                              .padding({20, 0, 24, 0})
                              .shadow();
-    const Element floating =
-        column({fill(), row({checkIn, fill()})}).padding({side, 0, side, side});
-    return column({bar(parts.title, parts.leave,
-                       {iconButton("edit", tr("Edit"), parts.edit),
-                        iconButton("delete", tr("Delete"), parts.remove)}),
-                   stack({content, floating}).grow()});
+    const Element floating = column({fill(), row({checkIn, fill()})}).padding({side, 0, side, side});
+    return column(
+        {bar(parts.title, parts.leave,
+             {iconButton("edit", tr("Edit"), parts.edit), iconButton("delete", tr("Delete"), parts.remove)}),
+         stack({content, floating}).grow()});
 }
 
 Element deletedRecord(const QString& message, const Action& leave) {

@@ -6,12 +6,11 @@
 #include "reports/sale_receipt.h"
 #include "reports/slip.h"
 #include "ui/documents/preview.h"
+#include "ui/documents/real_number.h"
 #include "ui/documents/reports.h"
 #include "ui/documents/share.h"
 #include "ui/kit/messages.h"
 #include "util/money.h"
-
-std::function<Task<std::optional<QString>>(std::function<QString()>)> waitForNumber;
 
 namespace {
 
@@ -26,14 +25,9 @@ Task<> tellingProblems(Task<> work) {
 
 // No paper goes out under a number that will change.
 Task<bool> isNumbered(std::function<QString()> current, QString otherwise) {
-    if (!AppStore::isTempNumber(current())) co_return true;
-    std::optional<QString> number;
-    if (waitForNumber) {
-        snack(tr("Numbering…"));
-        number = co_await waitForNumber(current);
-    }
-    if (!number) snack(otherwise);
-    co_return number.has_value();
+    const bool came = co_await realNumberCame(std::move(current));
+    if (!came) snack(otherwise);
+    co_return came;
 }
 
 std::optional<Customer> copyOf(const Ref<Customer>& customer) {

@@ -14,7 +14,3 @@ Task<> printGiftCard(QString cardId);
 
 // The sale was made on one of the shop's other computers, and the main one has yet to give its number.
 bool receiptOnItsWay(const Sale& sale);
-
-// Waits for a document's real number, none when that takes too long. The shop's network answers; `current`
-// gives the number as it stands.
-extern std::function<Task<std::optional<QString>>(std::function<QString()> current)> waitForNumber;

@@ -19,6 +19,7 @@
 #include "ui/frame/global_search.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shell.h"
+#include "ui/hours/hours_panel.h"
 #include "ui/job/job_page.h"
 #include "ui/job/line_dialog.h"
 #include "ui/job/payment_dialog.h"
@@ -26,10 +27,13 @@
 #include "ui/lock/recovery_code.h"
 #include "ui/messages/composer.h"
 #include "ui/messages/tell_customer.h"
+#include "ui/network/join_page.h"
+#include "ui/network/network_panel.h"
 #include "ui/settings/activity_log.h"
 #include "ui/shop/allowed.h"
-#include "ui/stock/item_dialog.h"
 #include "ui/shop/appointment_dialog.h"
+#include "ui/shop/shop_network.h"
+#include "ui/stock/item_dialog.h"
 #include "ui/stock/item_picker.h"
 #include "ui/stock/used_devices.h"
 
@@ -72,9 +76,12 @@ void hangDoors() {
     addManual = showAddManual;
     importList = showImportWizard;
     askAboutShop = showAskDialog;
+    hoursWorked = hoursPanel;
     backupNow = saveBackup;
     takePayment = showPaymentDialog;
     takeInvoicePayment = showInvoicePaymentDialog;
     editLine = showLineDialog;
     pickPriceItem = showItemPicker;
+    shopNetworkPanel = networkPanel;
+    joinMyShop = showJoinPage;
 }

@@ -1,5 +1,6 @@
 #include "ui/frame/root.h"
 #include "data/store.h"
+#include "ui/frame/doors.h"
 #include "ui/frame/shell.h"
 #include "ui/kit/labels.h"
 #include "ui/lock/lock_screen.h"
@@ -12,6 +13,7 @@ static Notifier& storeOpened() {
 void showOpenedStore() { storeOpened().notify(); }
 
 Root::Root() {
+    hangDoors(); // the setup leads to another shop
     if (store) opened();
     follow(storeOpened(), [this] { opened(); });
 }

@@ -12,6 +12,8 @@
 #include "ui/kit/layer.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/staying.h"
+#include "ui/network/join_request.h"
+#include "ui/network/link_dot.h"
 #include "ui/shop/focused_job.h"
 #include "ui/shop/ui_prefs.h"
 #include "ui/today/attention_bell.h"
@@ -121,8 +123,8 @@ Element Shell::build() {
             .onTap([this] { closeOverlay(); });
     });
     return withMenusAndKeys(
-        stack({row({over ? Element() : navigation, content}).gap(0).across(Across::stretch), dim,
-               when(over, row({navigation, fill()}).gap(0).across(Across::stretch))}));
+        stack({joinRequests(), row({over ? Element() : navigation, content}).gap(0).across(Across::stretch),
+               dim, when(over, row({navigation, fill()}).gap(0).across(Across::stretch))}));
 }
 
 Element Shell::withMenusAndKeys(Element content) {
@@ -155,7 +157,7 @@ Element Shell::slidingSidebar() {
 
 Element Shell::topBar() {
     return box(row({brandMark(true), fill(),
-                    iconButton("search", tr("Search"), [] { return showGlobalSearch(); }),
+                    iconButton("search", tr("Search"), [] { return showGlobalSearch(); }), statusDot(false),
                     view<AttentionBell>()})
                    .gap(4)
                    .padding({16, 0, 8, 0})

@@ -36,9 +36,12 @@ Element Sidebar::build() {
         if (page->page == jobsPage)
             for (Element& list : jobLists()) rows.push_back(std::move(list));
     }
-    Element top = scroll(column(std::move(rows))).grow();
-    Elements all{top, column(std::move(foot)), when(options.touch, [&] { return footer(); })};
-    const auto surface = box(column(std::move(all)).padding({10, 14, 10, 10}))
+    // The rows scroll as far as the edge, so that the scroll bar stands beside them.
+    const QMargins side{10, 0, 10, 0};
+    Elements below{column(std::move(foot)), when(options.touch, [&] { return footer(); })};
+    Elements all{scroll(padded(side, column(std::move(rows)))).grow(),
+                 padded(side, column(std::move(below)))};
+    const auto surface = box(column(std::move(all)).padding({0, 14, 0, 10}))
                              .look({.fill = theme::at(options.close ? 1 : 0.92, theme::black)})
                              .grow()
                              .name("sidebar-surface");

@@ -7,6 +7,7 @@
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/layer.h"
+#include "ui/network/link_dot.h"
 #include "ui/shop/ui_prefs.h"
 #include "ui/today/attention_bell.h"
 
@@ -32,7 +33,7 @@ Element ShellToolbar::build() {
                   text(shown.subtitle).font(13).color(theme::secondary).cut().name("toolbar-subtitle")})
                  .gap(10)
                  .grow(),
-             row({view<AttentionBell>(), clockButton(true), personMenu()}).gap(8)})
+             row({statusDot(true), view<AttentionBell>(), clockButton(true), personMenu()}).gap(8)})
             .padding({14, 0, 20, 0})
             .height(55);
     return box(column({content, box({}).look({.fill = theme::line}).height(1)}))

@@ -27,9 +27,11 @@ private:
         if (!now) return {};
         const Element left = column({handedIn(), photos(*now)}).gap(12);
         const Element right = column({unlockPanel(id), signature(*now), papers()}).gap(12);
-        const Element all = isWide() ? Element(row({Line(column({left})).grow(), Line(column({right})).grow()})
-                                                   .across(Across::start))
-                                     : column({column({left}), column({right})}).gap(12);
+        const Element all =
+            isWide()
+                ? Element(
+                      row({Line(column({left})).grow(), Line(column({right})).grow()}).across(Across::start))
+                : column({column({left}), column({right})}).gap(12);
         return scroll(column({when(now->byPost, [&] { return mailIn(*now); }), all})
                           .gap(12)
                           .padding(pagePadding()))
@@ -49,12 +51,12 @@ private:
         lines.push_back(caption(tr("Back to: {address}", {{"address", address}})));
         if (now.shippedAt) {
             const QString tracking = now.returnTracking.isEmpty() ? QString() : " · " + now.returnTracking;
-            lines.push_back(
-                caption(tr("Sent back {date}{tracking}",
-                           {{"date", fmtDate(*now.shippedAt)}, {"tracking", tracking}}))
-                    .color(0xFF3FD3A8));
+            lines.push_back(caption(tr("Sent back {date}{tracking}",
+                                       {{"date", fmtDate(*now.shippedAt)}, {"tracking", tracking}}))
+                                .color(0xFF3FD3A8));
         }
-        return panel(row({iconBadge("local_shipping", theme::lavender), column(std::move(lines)).gap(2).grow()}))
+        return panel(row({iconBadge("local_shipping", theme::lavender),
+                          column(std::move(lines)).gap(2).grow()}))
             .padding(22, 14);
     }
 
@@ -73,11 +75,13 @@ private:
     Element photos(const Job& now) {
         Elements rows;
         if (now.photos.isEmpty())
-            rows.push_back(text(tr("Photograph every side of the device before you start, so its condition is "
-                                   "on record."))
-                               .color(theme::secondary));
+            rows.push_back(
+                text(tr("Photograph every side of the device before you start, so its condition is "
+                        "on record."))
+                    .color(theme::secondary));
         else
-            rows.push_back(wrap(each(now.photos, [this](const JobPhoto& photo) { return thumbnail(photo); })));
+            rows.push_back(
+                wrap(each(now.photos, [this](const JobPhoto& photo) { return thumbnail(photo); })));
         rows.push_back(wrap({outlinedButton(
                                  tr("Add photos"), [this] { start(addPhotos()); }, "add_photo_alternate")
                                  .enabled(!isAdding)}));
@@ -114,10 +118,9 @@ private:
     Element signature(const Job& now) {
         Elements rows;
         if (now.intakeSignature) {
-            rows.push_back(
-                box(pictureFile(store->mediaFile(*now.intakeSignature)).whole().height(120))
-                    .look({.fill = theme::white, .radius = 14})
-                    .padding(16, 10));
+            rows.push_back(box(pictureFile(store->mediaFile(*now.intakeSignature)).whole().height(120))
+                               .look({.fill = theme::white, .radius = 14})
+                               .padding(16, 10));
             const Time at = now.intakeSignedAt.value_or(now.createdAt);
             rows.push_back(caption(tr("Signed {date}", {{"date", fmtDateTime(at)}})));
         } else {

@@ -91,19 +91,18 @@ private:
             internal = !internal;
             refresh();
         };
-        return panel(
-                   column({title(tr("Notes")),
-                           field("", typed)
-                               .hint(tr("What did you find, try, order or tell the customer?"))
-                               .lines(2, 4)
-                               .onChange([this](const QString& now) { unfinished()[id] = now; })
-                               .name("new-note"),
-                           wrap({chip(internal ? tr("Internal only") : tr("Show on customer report"),
-                                      !internal, turn, internal ? "lock" : "visibility"),
-                                 softButton(
-                                     tr("Add note"), [this] { add(); }, "send")})
-                               .gap(12, 8)})
-                       .gap(12))
+        return panel(column({title(tr("Notes")),
+                             field("", typed)
+                                 .hint(tr("What did you find, try, order or tell the customer?"))
+                                 .lines(2, 4)
+                                 .onChange([this](const QString& now) { unfinished()[id] = now; })
+                                 .name("new-note"),
+                             wrap({chip(internal ? tr("Internal only") : tr("Show on customer report"),
+                                        !internal, turn, internal ? "lock" : "visibility"),
+                                   softButton(
+                                       tr("Add note"), [this] { add(); }, "send")})
+                                 .gap(12, 8)})
+                         .gap(12))
             .padding(22, 16);
     }
     void add() {

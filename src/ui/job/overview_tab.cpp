@@ -105,7 +105,8 @@ Element health(const Job& job) {
                    caption(counts)};
     if (report.criticalFail)
         words.push_back(text(tr("Critical check failed · score capped")).font(13).color(theme::error));
-    return panel(row({scoreRing(report.score, 70), column(std::move(words)).gap(2).grow(), forward()}).gap(18))
+    return panel(
+               row({scoreRing(report.score, 70), column(std::move(words)).gap(2).grow(), forward()}).gap(18))
         .padding(22, 14)
         .onTap([id = job.id] { openJob(id, JobTab::diagnose); });
 }
@@ -128,14 +129,15 @@ Element customerAndDevice(const Job& job) {
     if (device) aboutDevice << labelOf(device->type);
     if (device && !device->serial.isEmpty()) aboutDevice << tr("S/N {serial}", {{"serial", device->serial}});
     return panel(
-               column({padded({0, 0, 0, 6}, title(tr("Customer and device"))),
-                       recordRow(customerIcon(customer ? customer->kind : CustomerKind::private_), 0xFFC7CBD1,
-                                 customer ? customer->name : tr("Unknown customer"),
-                                 customer ? contactLine(*customer) : QString(),
-                                 customer ? action([id = customer->id] { return openCustomer(id); }) : Action()),
-                       recordRow(deviceIcon(device ? device->type : DeviceType::other), theme::lavender,
-                                 device ? device->title() : tr("Unknown device"), aboutDevice.join(" · "),
-                                 device ? action([id = device->id] { return openDevice(id); }) : Action())}))
+               column(
+                   {padded({0, 0, 0, 6}, title(tr("Customer and device"))),
+                    recordRow(customerIcon(customer ? customer->kind : CustomerKind::private_), 0xFFC7CBD1,
+                              customer ? customer->name : tr("Unknown customer"),
+                              customer ? contactLine(*customer) : QString(),
+                              customer ? action([id = customer->id] { return openCustomer(id); }) : Action()),
+                    recordRow(deviceIcon(device ? device->type : DeviceType::other), theme::lavender,
+                              device ? device->title() : tr("Unknown device"), aboutDevice.join(" · "),
+                              device ? action([id = device->id] { return openDevice(id); }) : Action())}))
         .padding({22, 16, 22, 10});
 }
 
@@ -152,9 +154,10 @@ private:
         if (!now) return {};
         const Element left = column({health(*now), filling(customerAndDevice(*now))}).gap(12).grow();
         const Element middle =
-            isWide() ? Element(row({Line(column({left})).grow(), Line(column({filling(details(*now))})).grow()})
-                                   .across(Across::stretch))
-                     : column({column({left}), column({filling(details(*now))})}).gap(12);
+            isWide()
+                ? Element(row({Line(column({left})).grow(), Line(column({filling(details(*now))})).grow()})
+                              .across(Across::stretch))
+                : column({column({left}), column({filling(details(*now))})}).gap(12);
         return scroll(column({warnings(*now), steps(*now), middle, notesPanel(id)})
                           .gap(12)
                           .padding(pagePadding()))
@@ -173,7 +176,8 @@ private:
             .padding({22, 16, 22, 14});
     }
     Element dates(const Job& now) {
-        return column({promised(now), date(tr("Received"), now.createdAt), date(tr("Last update"), now.updatedAt),
+        return column({promised(now), date(tr("Received"), now.createdAt),
+                       date(tr("Last update"), now.updatedAt),
                        when(now.completedAt, [&] { return date(tr("Collected"), *now.completedAt); })});
     }
     static Element date(const QString& label, Time at) { return fact(label, text(fmtDateTime(at)).font(13)); }

@@ -134,12 +134,13 @@ private:
         });
         Elements rows{row({Line(column({title(tr("Terms the customer accepts"))})).grow(), turnAll})};
         for (const QString& term : all)
-            rows.push_back(checkBox(term, job.intakeTerms.contains(term),
-                                    [this, term](bool on) { tick({term}, on); })
-                               .key(term));
+            rows.push_back(checkBox(term, job.intakeTerms.contains(term), [this, term](bool on) {
+                               tick({term}, on);
+                           }).key(term));
         if (all.isEmpty()) rows.push_back(caption(tr("Add check-in terms in Settings.")));
-        rows.push_back(padded(
-            {0, 6, 0, 0}, caption(tr("Ticked terms are printed on the repair receipt above the signature."))));
+        rows.push_back(
+            padded({0, 6, 0, 0},
+                   caption(tr("Ticked terms are printed on the repair receipt above the signature."))));
         return padded({0, 10, 0, 0}, column(std::move(rows)).gap(2));
     }
 

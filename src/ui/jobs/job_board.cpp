@@ -1,9 +1,9 @@
 #include "ui/jobs/job_board.h"
 #include "models/format.h"
-#include "ui/shop/change_status.h"
 #include "ui/kit/menu.h"
 #include "ui/kit/scroll.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/change_status.h"
 #include "ui/shop/open.h"
 #include "ui/shop/tiles.h"
 

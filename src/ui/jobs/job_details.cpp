@@ -1,11 +1,11 @@
 #include "ui/jobs/job_details.h"
 #include "data/store.h"
 #include "models/format.h"
-#include "ui/shop/change_status.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/scroll.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/change_status.h"
 #include "ui/shop/tiles.h"
 #include "util/money.h"
 

@@ -59,8 +59,7 @@ private:
         const MenuItem& item = items[size_t(i)];
         const QRgb ink = item.dangerous ? theme::error : theme::white;
         Elements parts, end;
-        if (!item.icon.isEmpty())
-            parts.push_back(icon(item.icon, 18, item.dangerous ? ink : item.ink));
+        if (!item.icon.isEmpty()) parts.push_back(icon(item.icon, 18, item.dangerous ? ink : item.ink));
         parts.push_back(
             text(item.label).color(ink).weight(item.isChosen ? theme::semibold : theme::regular).cut());
         if (!item.shortcut.isEmpty()) end.push_back(text(item.shortcut).font(12).color(theme::hint));

@@ -68,7 +68,8 @@ private:
     void apply(const Spec& now, const Spec*) override {
         const auto& wanted = static_cast<const PointerAreaSpec&>(now);
         if (!surface) surface = new PointerSurface(*this, parent()->canvas());
-        if (bool(wanted.hovered) != surface->hasMouseTracking()) surface->followHovering(bool(wanted.hovered));
+        if (bool(wanted.hovered) != surface->hasMouseTracking())
+            surface->followHovering(bool(wanted.hovered));
         surface->setObjectName(wanted.name);
         surface->setAccessibleName(wanted.label);
         update(child, wanted.child, this);

@@ -18,7 +18,7 @@ struct TextSpec : Spec {
     bool shrinks = false;
     QRgb color = theme::white;
     bool struck = false; // done, or no longer so
-    int maxLines = 0; // none; with a limit, what is cut off ends in an ellipsis
+    int maxLines = 0;    // none; with a limit, what is cut off ends in an ellipsis
     Qt::Alignment align = Qt::AlignLeft;
     std::unique_ptr<Node> create() const override;
 };

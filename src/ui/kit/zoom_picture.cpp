@@ -72,9 +72,10 @@ private:
                 refresh();
             };
         };
-        const auto buttons = row({iconButton("remove", tr("Smaller"), zoomBy(1 / 1.5)).enabled(sight.zoom > 1),
-                                  iconButton("add", tr("Larger"), zoomBy(1.5)).enabled(sight.zoom < nearest)})
-                                 .gap(0);
+        const auto buttons =
+            row({iconButton("remove", tr("Smaller"), zoomBy(1 / 1.5)).enabled(sight.zoom > 1),
+                 iconButton("add", tr("Larger"), zoomBy(1.5)).enabled(sight.zoom < nearest)})
+                .gap(0);
         return withKeys({{Qt::Key_Plus, zoomBy(1.5)}, {Qt::Key_Minus, zoomBy(1 / 1.5)}},
                         column({stack({looking()}).grow(), row({buttons}).along(Along::center)}).gap(8));
     }

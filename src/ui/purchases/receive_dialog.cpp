@@ -18,6 +18,7 @@ public:
         for (int i = 0; i < order.lines.size(); ++i)
             if (const int left = outstanding(order.lines[i]))
                 came.push_back({i, left, order.lines[i].description, QString::number(left)});
+        if (!came.empty()) came.front().typed.focus(true); // Return books what is there
     }
 
 private:

@@ -75,10 +75,10 @@ private:
         const QRgb color = one.value < 0 ? theme::error : data.color;
         const QString words = one.name + ": " + data.format(one.value);
         auto label = text(labelled ? one.label : QString())
-                               .font(crowded ? labelSize - 1 : labelSize)
-                               .color(isShown ? theme::white : theme::secondary)
-                               .align(Qt::AlignHCenter)
-                               .says(Says::nothing);
+                         .font(crowded ? labelSize - 1 : labelSize)
+                         .color(isShown ? theme::white : theme::secondary)
+                         .align(Qt::AlignHCenter)
+                         .says(Says::nothing);
         return press(column({drawing(Bar{one.value, top, bottom, isShown ? color : theme::at(0.55, color)})
                                  .height(data.height),
                              space(0).height(6), label.height(theme::scaled(16))}))

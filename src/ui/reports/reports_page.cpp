@@ -104,10 +104,11 @@ Element ReportsPage::headlines() const {
                  headline({"receipt_long", tr("Unpaid invoices ({count})", {{"count", unpaid}}),
                            fmtMoney(store->outstanding()), unpaid ? theme::warning : theme::good})};
     if (report.marginCount != 0)
-        all.push_back(headline({"devices_other",
-                                tr("Margin scheme: {tax} on {n} used devices",
-                                   {{"tax", store->settings.taxLabel()}, {"n", report.marginCount}}),
-                                fmtMoney(report.marginTax)}));
+        all.push_back(
+            headline({"devices_other",
+                      trn(report.marginCount, "Margin scheme: {tax} on 1 used device",
+                          "Margin scheme: {tax} on {n} used devices", {{"tax", store->settings.taxLabel()}}),
+                      fmtMoney(report.marginTax)}));
     if (owed > moneyTolerance)
         all.push_back(
             headline({"card_giftcard", tr("Owed to customers (credit and points)"), fmtMoney(owed)}));

@@ -9,6 +9,7 @@
 #include "ui/settings/panels.h"
 #include "ui/settings/restore_backup.h"
 #include "ui/shop/open.h"
+#include "ui/shop/shop_network.h"
 
 #include <QFileInfo>
 
@@ -35,6 +36,7 @@ void addSampleData() {
 }
 
 Task<> removeSampleData() {
+    if (!isMainComputer()) co_return;
     const bool sure =
         co_await confirm({.title = tr("Remove the sample data?"),
                           .message = tr("The sample customers, devices, jobs and sales are removed. "

@@ -1,12 +1,16 @@
 #pragma once
 
 #include "data/edit.h"
+#include "models/format.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/panel.h"
 #include "ui/kit/view.h"
 #include "ui/shared/form.h"
 #include "ui/shop/allowed.h"
+
+#include <cmath>
+#include <map>
 
 // What the panels of the settings page are made of.
 
@@ -25,7 +29,26 @@ protected:
     }
     Form<AppSettings> form{store->settings, [this] { save(); }};
 
+    // A text that counts as typed, with the blanks around it; or that is written in one way and kept in
+    // another.
+    using Writing = QString (*)(const QString&);
+    static QString asTyped(const QString& text) { return text; }
+    Field exactInput(const QString& label, QString AppSettings::*at, Writing shown = asTyped,
+                     Writing kept = asTyped) {
+        FieldText& text = exactTexts[&(store->settings.*at)];
+        if (!text.hasFocus()) text.set(shown(store->settings.*at));
+        return field(label, text).onChange([=](const QString& typed) mutable {
+            try {
+                changeSettings([&](AppSettings& settings) { settings.*at = kept(typed); });
+            } catch (...) {
+                text.set(shown(store->settings.*at));
+                throw;
+            }
+        });
+    }
+
 private:
+    std::map<const QString*, FieldText> exactTexts;
     void save() {
         refresh();
         if (!form.isEdited()) return;
@@ -38,7 +61,17 @@ private:
     }
 };
 
+// Days are whole, and an empty field means none.
+inline QString wholeDays(const QString& typed) {
+    const auto days = typed.isEmpty() ? 0 : readNum(typed);
+    return days ? QString::number(std::round(*days), 'f', 0) : typed;
+}
+
 inline Element settingsPanel(const QString& title, Elements rows, Element trailing = {}) {
     return panel(column({sectionTitle(title, std::move(trailing)), column(std::move(rows)).gap(16)}));
 }
 inline Text note(const QString& words) { return text(words).font(12).color(theme::secondary); }
+// For pairs whose labels need more room.
+constexpr PairShape longLabels{.from = 640};
+// A control that is as wide as one of a pair.
+inline Element halfWidth(Element control) { return pairOf(std::move(control), {}, {.below = 0}); }

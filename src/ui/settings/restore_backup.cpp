@@ -4,6 +4,7 @@
 #include "models/format.h"
 #include "ui/kit/messages.h"
 #include "ui/shared/picking.h"
+#include "ui/shop/shop_network.h"
 
 #include <QFileInfo>
 
@@ -64,6 +65,7 @@ QString nameOf(const QString& path) { return QFileInfo(path).fileName(); }
 } // namespace
 
 Task<> restoreBackup() {
+    if (!isMainComputer()) co_return;
     const auto path = co_await askForBackup();
     if (!path) co_return;
     const bool sure = co_await confirm(
@@ -87,6 +89,7 @@ Task<> restoreBackup() {
 }
 
 Task<> eraseAllData() {
+    if (!isMainComputer()) co_return;
     const bool sure = co_await confirm(
         {.title = tr("Erase all customers, devices, jobs, sales and purchases?"),
          .message =

@@ -72,7 +72,8 @@ Element SettingsPage::groupList(const std::vector<SettingsGroup>& groups,
     if (blocks.empty())
         all.push_back(
             text(tr("No settings match \"{query}\".", {{"query", wanted}})).color(theme::secondary));
-    return scroll(column(std::move(all)).gap(16).padding(pagePadding(), pagePadding())).key("groups");
+    const int side = isWide() && windowWidth() < 1200 ? 16 : pagePadding(); // long words need the room
+    return scroll(column(std::move(all)).gap(16).padding(side, pagePadding())).key("groups");
 }
 
 Element SettingsPage::groupRow(const SettingsGroup& group, const QString& below, bool selected) {

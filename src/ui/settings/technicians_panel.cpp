@@ -31,7 +31,8 @@ private:
                                .maxWidth(240); // the cross beside it stays on the chip
         Elements inside{press(label)
                             .look({.radius = 17})
-                            .padding({14, 8, removable ? 4 : 14, 8})
+                            .padding({14, 0, removable ? 4 : 14, 0})
+                            .height(34)
                             .role(Role::radio, usual)
                             .onTap(choose)};
         if (removable)

@@ -2,6 +2,7 @@
 #include "data/demo_data.h"
 #include "data/edit.h"
 #include "models/format.h"
+#include "network/shop_link.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/drawing.h"
 #include "ui/kit/labels.h"
@@ -12,6 +13,7 @@
 #include "ui/shop/country_picker.h"
 #include "ui/shop/languages.h"
 #include "ui/shop/logo_picker.h"
+#include "ui/shop/shop_network.h"
 
 QString formatSample(const CountryPreset& country) {
     AppSettings sample;
@@ -116,6 +118,9 @@ Element SetupPage::finishing() {
         all.push_back(text(tr("Fill in the fields marked in red above first."))
                           .color(0xFFFFA94D)
                           .align(Qt::AlignHCenter));
+    if (shopLink && joinMyShop)
+        all.push_back(textButton(
+            tr("Join my shop"), [] { return joinMyShop(); }, "qr_code_scanner"));
     all.push_back(row({icon("lock_outline", 14, theme::secondary),
                        text(tr("Your data stays on this device.")).font(12).color(theme::secondary)})
                       .gap(6)

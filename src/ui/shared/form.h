@@ -110,7 +110,8 @@ public:
             const bool isEdited = !one->same(now, stored);
             if (isEdited) one->copy(now, next);
             if (isEdited || !one->show || !one->problem.isEmpty()) continue;
-            // Nothing is changed under the hands of somebody who types, also where each letter is stored at once.
+            // Nothing is changed under the hands of somebody who types, also where each letter is stored at
+            // once.
             if (!one->text.hasFocus()) one->isTyped = false;
             if (!one->isTyped) one->text.set(one->show(record));
         }

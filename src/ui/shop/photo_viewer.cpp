@@ -37,11 +37,10 @@ private:
             .look({.fill = theme::black});
     }
     Task<> remove() {
-        const bool wanted =
-            co_await shown(confirm({.title = tr("Delete photo?"),
-                                    .message = tr("The photo is removed from this job."),
-                                    .confirmLabel = tr("Delete"),
-                                    .destructive = true}));
+        const bool wanted = co_await shown(confirm({.title = tr("Delete photo?"),
+                                                    .message = tr("The photo is removed from this job."),
+                                                    .confirmLabel = tr("Delete"),
+                                                    .destructive = true}));
         const auto now = photo();
         if (!wanted || !now || !mayChangeData()) co_return;
         edit([&](AppStore& shop) { shop.removePhoto(shop.job(jobId), *now); });

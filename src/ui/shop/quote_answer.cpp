@@ -16,7 +16,8 @@ Task<> customerSaidYes(QString jobId) {
     if (!deposit || *deposit <= 0 || !takePayment) co_return;
     const bool take = co_await confirm(
         {.title = tr("Take a deposit of {amount}?", {{"amount", fmtMoney(*deposit)}}),
-         .message = tr("The shop asks for a deposit on repairs of this size. It is taken off the final bill."),
+         .message =
+             tr("The shop asks for a deposit on repairs of this size. It is taken off the final bill."),
          .confirmLabel = tr("Take the deposit")});
     if (take && store->job(jobId)) co_await takePayment(jobId, deposit);
 }
@@ -43,9 +44,8 @@ Task<> customerSaidNo(QString jobId) {
     if (const double fee = store->settings.diagnosisFee; fee > 0) {
         charge = co_await askForFee(message, fee);
     } else {
-        const bool no = co_await confirm({.title = tr("Customer said no?"),
-                                          .message = message,
-                                          .confirmLabel = tr("Customer said no")});
+        const bool no = co_await confirm(
+            {.title = tr("Customer said no?"), .message = message, .confirmLabel = tr("Customer said no")});
         if (no) charge = false;
     }
     if (charge && store->job(jobId))

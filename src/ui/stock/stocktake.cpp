@@ -51,7 +51,9 @@ private:
                                 .icon("search")
                                 .hint(tr("Search"))
                                 .name("stocktake-search")
-                                .onChange([this](auto&) { refresh(); })),
+                                .autofocus()
+                                .onChange([this](auto&) { refresh(); })
+                                .onSubmit([this] { countTyped(); })),
                     iconButton("qr_code_scanner", tr("Scan"), [this] { start(scan()); })
                         .size(48, 48)
                         .look({.border = theme::line, .radius = 24})})
@@ -60,6 +62,7 @@ private:
 
     Element lines() {
         if (parts.empty()) return centered(text(tr("No stocked parts yet.")).color(theme::secondary)).grow();
+        if (listed.empty()) return column({caption(tr("No matches."))}).grow();
         const auto line = [this](int i) { return this->line(i); };
         return scroll(list(int(listed.size()), line).gap(8).usualHeight(48).name(listName))
             .with(scroller)
@@ -105,12 +108,21 @@ private:
 
     Task<> scan() {
         const auto code = co_await shown(scanCode({.title = tr("Scan a product")}));
-        if (!code) co_return;
-        const Ref<PriceItem> item = store->itemByCode(*code);
+        if (code) countOneMore(*code);
+    }
+    // Hand scanners type the code and Return.
+    void countTyped() {
+        if (query.isBlank()) return;
+        if (!store->itemByCode(query.text()) && !listed.empty()) return moveTo(0); // found by its name
+        countOneMore(query.text().trimmed());
+        query.focus(true); // the next code replaces one that nothing has
+    }
+    void countOneMore(const QString& code) {
+        const Ref<PriceItem> item = store->itemByCode(code);
         const auto part =
             std::ranges::find_if(parts, [&](const auto& one) { return item && one->id == item->id; });
         if (part == parts.end())
-            co_return snack(tr("No stocked product has the code \"{code}\"", {{"code", *code}}));
+            return snack(tr("No stocked product has the code \"{code}\"", {{"code", code}}));
         FieldText& count = counts[item->id];
         count.set(QString::number(wholeNumber(count).value_or(0) + 1));
         query.clear();

@@ -25,14 +25,13 @@ public:
 private:
     Element build() override {
         const auto save = [this] { leave(Note{typed.text(), at}); };
-        return dialogPanel(
-            {.title = tr("Add to today"),
-             .body = column({field(tr("What needs doing?"), typed).autofocus().onSubmit(save),
-                             row({outlinedButton(
-                                 fmtTime(at), [this] { return chooseTime(); }, "schedule")})})
-                         .gap(16),
-             .actions = cancelAndSave([this] { leave(); }, save),
-             .width = 420});
+        return dialogPanel({.title = tr("Add to today"),
+                            .body = column({field(tr("What needs doing?"), typed).autofocus().onSubmit(save),
+                                            row({outlinedButton(
+                                                fmtTime(at), [this] { return chooseTime(); }, "schedule")})})
+                                        .gap(16),
+                            .actions = cancelAndSave([this] { leave(); }, save),
+                            .width = 420});
     }
     Task<> chooseTime() {
         const auto time = co_await shown(

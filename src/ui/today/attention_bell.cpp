@@ -53,8 +53,7 @@ Element matterRow(const Matter& matter, const Leave& leave) {
 void showMatters() {
     const auto content = [](const Leave& leave) {
         Elements rows = each(mattersNow(), [&](const Matter& matter) { return matterRow(matter, leave); });
-        if (rows.empty())
-            rows.push_back(text(tr("Nothing needs your attention.")).color(theme::secondary));
+        if (rows.empty()) rows.push_back(text(tr("Nothing needs your attention.")).color(theme::secondary));
         return dialogPanel({.title = tr("Needs attention"),
                             .body = column(std::move(rows)),
                             .actions = {textButton(tr("Close"), leave)},

@@ -3,9 +3,9 @@
 #include "ui/kit/messages.h"
 #include "ui/kit/progress.h"
 #include "ui/shared/initials.h"
+#include "ui/shop/card.h"
 #include "ui/shop/open.h"
 #include "ui/today/add_note.h"
-#include "ui/shop/card.h"
 #include "ui/today/cards.h"
 
 namespace {
@@ -40,7 +40,10 @@ constexpr int crossWidth = 24;
 
 Element noteButtons(const TodayNote& note) {
     const auto small = [](Element look, int width) {
-        return press(row({std::move(look)}).along(Along::center)).look({.radius = 16}).size(width, 24).room(6);
+        return press(row({std::move(look)}).along(Along::center))
+            .look({.radius = 16})
+            .size(width, 24)
+            .room(6);
     };
     return row({small(mark(note.done), 24)
                     .role(Role::checkBox, note.done)
@@ -59,13 +62,11 @@ Element itemRow(const CheckItem& item) {
     const auto* note = std::get_if<Ref<TodayNote>>(&item.source);
     const auto* job = std::get_if<Ref<Job>>(&item.source);
     const QString detail = note && !item.subtitle.isEmpty() ? initials(item.subtitle) : item.subtitle;
-    const Element words = column({text(item.title)
-                                      .font(13.5)
-                                      .lines(2)
-                                      .struck(item.done)
-                                      .color(item.done ? grey : theme::white),
-                                  when(!detail.isEmpty(), text(detail).font(12).lineHeight(1.33).color(grey).cut())});
-    const Element atEnd = note ? noteButtons(**note) : Element(row({mark(item.done), space(crossWidth)}).gap(5));
+    const Element words =
+        column({text(item.title).font(13.5).lines(2).struck(item.done).color(item.done ? grey : theme::white),
+                when(!detail.isEmpty(), text(detail).font(12).lineHeight(1.33).color(grey).cut())});
+    const Element atEnd =
+        note ? noteButtons(**note) : Element(row({mark(item.done), space(crossWidth)}).gap(5));
     const Element line = row({text(fmtTime(item.at)).font(12.5).lineHeight(1.6).color(grey).minWidth(42),
                               filling(words), atEnd})
                              .gap(6)

@@ -1,10 +1,10 @@
-#include "data/getting_started.h"
 #include "data/demo_data.h"
 #include "data/edit.h"
+#include "data/getting_started.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
-#include "ui/shop/open.h"
 #include "ui/shop/card.h"
+#include "ui/shop/open.h"
 #include "ui/today/cards.h"
 
 namespace {
@@ -32,8 +32,8 @@ Element stepRow(const StartProgress& at) {
     const QRgb ink = at.done ? theme::secondary : theme::white;
     const Element words = column({text(labelOf(at.step)).weight(theme::semibold).color(ink).struck(at.done),
                                   text(hintOf(at.step)).font(12.5).color(theme::secondary)});
-    const Element mark = at.done ? icon("check_circle", 22, 0xFF3FD3A8)
-                                 : icon("radio_button_unchecked", 22, theme::secondary);
+    const Element mark =
+        at.done ? icon("check_circle", 22, 0xFF3FD3A8) : icon("radio_button_unchecked", 22, theme::secondary);
     const QString name = "start-" + QString::fromLatin1(nameOf(at.step).data());
     if (at.done) return row({mark, filling(words)}).padding(0, 8).name(name);
     return rowOf(row({mark, filling(words), icon("chevron_right", 20, theme::secondary)}),
@@ -62,9 +62,10 @@ Element gettingStartedCard() {
         rows.push_back(row({textButton(tr("Or look around with sample data first"), lookAround, "science")
                                 .padding(0, 0)
                                 .reach(12)}));
-    const QString progress = tr("{done} of {total} done", {{"done", int(done)}, {"total", int(steps.size())}});
-    return listCard(
-        tr("Get ready"),
-        row({caption(progress), iconButton("close", tr("Hide"), hide, theme::secondary).size(24, 24).room(10)}),
-        std::move(rows));
+    const QString progress =
+        tr("{done} of {total} done", {{"done", int(done)}, {"total", int(steps.size())}});
+    return listCard(tr("Get ready"),
+                    row({caption(progress),
+                         iconButton("close", tr("Hide"), hide, theme::secondary).size(24, 24).room(10)}),
+                    std::move(rows));
 }

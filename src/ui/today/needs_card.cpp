@@ -1,8 +1,8 @@
-#include "ui/kit/labels.h"
-#include "ui/shop/open.h"
-#include "ui/shop/card.h"
-#include "ui/today/cards.h"
 #include "data/store.h"
+#include "ui/kit/labels.h"
+#include "ui/shop/card.h"
+#include "ui/shop/open.h"
+#include "ui/today/cards.h"
 
 namespace {
 
@@ -40,8 +40,8 @@ Element needRow(const Need& need) {
     const QRgb color = colorOf(need.kind);
     const auto why = text(labelOf(need.kind) + " · " + need.detail).font(12.5, theme::semibold).color(color);
     const auto buttons = each(need.actions, [&](NeedAction action) { return button(*need.job, action); });
-    return rowOf(wordsAndButtons(colorStrip(color), {Text(why).cut(), nameLine(need.customer), aboutLine(need.device)},
-                                 buttons),
+    return rowOf(wordsAndButtons(colorStrip(color),
+                                 {Text(why).cut(), nameLine(need.customer), aboutLine(need.device)}, buttons),
                  [id = need.job->id] { openJob(id); })
         .key(need.job->id);
 }
@@ -51,15 +51,15 @@ Element backupRow(BackupProblem problem) {
     const QRgb color = failed ? red : orange;
     const QString title =
         failed ? tr("The automatic backup failed") : tr("The second copy of the backup was not made");
-    const QString about = !maySet ? tr("Tell the owner. Only the owner can open the backup settings.")
-                          : failed
-                              ? tr("No new backup was saved. Open the backup settings to see why.")
-                              : tr("The backup itself was made. Check the folder for the second copy.");
+    const QString about = !maySet  ? tr("Tell the owner. Only the owner can open the backup settings.")
+                          : failed ? tr("No new backup was saved. Open the backup settings to see why.")
+                                   : tr("The backup itself was made. Check the folder for the second copy.");
     const Elements words{text(title).weight(theme::semibold).color(color).lines(2),
                          text(about).font(12.5).color(theme::secondary).lines(3)};
     const auto open = [] { openSettings(SettingsTopic::backup); };
     if (!maySet)
-        return padded({0, 8, 0, 8}, wordsAndButtons(colorStrip(color), words, {})).name("today-backup-problem");
+        return padded({0, 8, 0, 8}, wordsAndButtons(colorStrip(color), words, {}))
+            .name("today-backup-problem");
     return rowOf(wordsAndButtons(colorStrip(color), words, {smallButton(tr("Backup settings"), open)}), open)
         .name("today-backup-problem");
 }

@@ -6,6 +6,7 @@
 #include "ui/kit/messages.h"
 #include "ui/shop/card.h"
 #include "ui/shop/open.h"
+#include "ui/shop/shop_network.h"
 #include "ui/today/whats_new.h"
 
 Element notice(NoticeParts parts) {
@@ -32,6 +33,7 @@ Element whatsNewNotice() {
 }
 
 static Task<> removeSampleData() {
+    if (!isMainComputer()) co_return;
     const bool sure = co_await confirm({.title = tr("Remove sample data?"),
                                         .message = tr("Only the sample customers, jobs, sales and purchases "
                                                       "are removed. Anything you entered yourself stays."),

@@ -35,25 +35,24 @@ QString nameAndContact(const Ref<Customer>& customer) {
 }
 
 Element documentRow(const QString& number) {
-    const auto job = std::ranges::find(store->jobs, number, [](const Ref<Job>& one) {
-        return one->invoiceNumber.value_or(QString());
-    });
-    const auto sale = std::ranges::find(store->sales, number, [](const Ref<Sale>& one) { return one->number; });
+    const auto job = std::ranges::find(
+        store->jobs, number, [](const Ref<Job>& one) { return one->invoiceNumber.value_or(QString()); });
+    const auto sale =
+        std::ranges::find(store->sales, number, [](const Ref<Sale>& one) { return one->number; });
     const bool isInvoice = job != store->jobs.end(), isReceipt = !isInvoice && sale != store->sales.end();
 
-    const Ref<Customer> customer =
-        store->customer(isInvoice   ? (*job)->customerId
-                        : isReceipt ? (*sale)->customerId.value_or(QString())
-                                    : QString());
+    const Ref<Customer> customer = store->customer(isInvoice   ? (*job)->customerId
+                                                   : isReceipt ? (*sale)->customerId.value_or(QString())
+                                                               : QString());
     const Params params{{"number", number}};
     Elements words{nameLine(isInvoice ? tr("Invoice {number}", params) : tr("Receipt {number}", params))};
     if (const QString to = nameAndContact(customer); !to.isEmpty()) words.push_back(aboutLine(to));
 
     Elements buttons;
-    if (isInvoice)
-        buttons.push_back(textButton(tr("Share"), [id = (*job)->id] { return shareInvoice(id); }));
+    if (isInvoice) buttons.push_back(textButton(tr("Share"), [id = (*job)->id] { return shareInvoice(id); }));
     if (isReceipt)
-        buttons.push_back(textButton(tr("Print receipt"), [id = (*sale)->id] { return printSaleReceipt(id); }));
+        buttons.push_back(
+            textButton(tr("Print receipt"), [id = (*sale)->id] { return printSaleReceipt(id); }));
     buttons.push_back(iconButton(
         "check_circle_outline", tr("Mark as sent"), [number] { markSent(number); }, theme::good));
     return padded({0, 8, -8, 8},

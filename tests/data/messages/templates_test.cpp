@@ -23,8 +23,8 @@ TEST(Templates, AreFilledForTheJob) {
         "call us on 11 22 33 44. Job " +
             job->number + ".\nFix {it}");
     settings.phone = " ";
-    EXPECT_TRUE(
-        filled(templateOf(MessageKind::quote, settings)).contains("Reply YES to approve. Job " + job->number));
+    EXPECT_TRUE(filled(templateOf(MessageKind::quote, settings))
+                    .contains("Reply YES to approve. Job " + job->number));
     EXPECT_EQ(filled("{Job} {nonsense} {invoice}"), "{Job} {nonsense} " + job->number);
     EXPECT_EQ(filled("Due {due_date}. Wait... {payment_link} now"), "Due . Wait... now");
 

@@ -1,5 +1,5 @@
-#include "support/everyone.h"
 #include "models/format.h"
+#include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/collect/collect_page.h"
 #include "ui/frame/doors.h"

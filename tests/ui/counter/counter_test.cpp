@@ -40,7 +40,7 @@ protected:
 TEST_F(CounterTest, sellsByScannerAndKeyboardAlone) {
     User& user = open();
     expectEveryoneCanUse(*window);
-    user.type("5701234567899\n5701234567899\nCASE-1\n");
+    user.type("5701234567899\nUNKNOWN\n5701234567899\nCASE-1\n"); // the next code replaces one nothing has
     EXPECT_TRUE(user.sees("Case"));
     expectEveryoneCanUse(*window);
     user.screenshot("counter-sale");
@@ -85,6 +85,19 @@ TEST_F(CounterTest, aScanCountsWhereverTheFocusIs) {
     ASSERT_EQ(sale().lines.size(), 2);
     EXPECT_EQ(sale().lines[0].qty, 2);
     EXPECT_EQ(sale().lines[1].qty, 2);
+}
+
+TEST_F(CounterTest, theCustomerStaysWhateverIsPressedNext) {
+    shop.addCustomer("Ada");
+    User& user = open();
+    user.click("Case");
+    user.click("Add");
+    user.type("Ada\n");
+    user.waitUntilGone("No customer (optional)");
+    user.type("\n");
+    user.click("pay-0");
+    ASSERT_EQ(shop->sales.size(), 1u);
+    EXPECT_EQ(sale().customerId, shop->customers[0]->id);
 }
 
 TEST_F(CounterTest, aClearedSaleCanBeHadBack) {

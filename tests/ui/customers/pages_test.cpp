@@ -71,12 +71,14 @@ TEST_F(CustomersTest, DevicesAreFoundByTheirOwnersAndVersionsButNotByTheNameOfTh
     const auto mette = shop.addCustomer("Mette");
     shop->upsertDevice({.customerId = mette->id, .brand = "Canon", .model = "R10"});
     shop.now = shop.now + 1min;
-    shop->upsertDevice({.type = DeviceType::laptop, .serial = "X1", .os = DeviceOs::linux, .osVersion = "6.1"});
+    shop->upsertDevice(
+        {.type = DeviceType::laptop, .serial = "X1", .os = DeviceOs::linux, .osVersion = "6.1"});
     User& user = openFrame(devicesPage);
     expectEveryoneCanUse(*window);
     const auto finds = [&](const char* typed) {
         user.fill("records-search", typed);
-        return QString(user.sees("Canon R10") ? "canon " : "") + (user.find("records") && user.sees("Laptop · Linux 6.1 · S/N X1") ? "laptop" : "");
+        return QString(user.sees("Canon R10") ? "canon " : "") +
+               (user.find("records") && user.sees("Laptop · Linux 6.1 · S/N X1") ? "laptop" : "");
     };
     EXPECT_EQ(finds("METTE"), "canon ");
     EXPECT_EQ(finds("6.1"), "laptop");

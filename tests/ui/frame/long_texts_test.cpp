@@ -1,5 +1,6 @@
 #include "data/edit.h"
 #include "support/screen_test.h"
+#include "ui/assistant/ask_dialog.h"
 #include "ui/checkin/check_in.h"
 #include "ui/customers/customer_dialog.h"
 #include "ui/customers/device_dialog.h"
@@ -10,6 +11,7 @@
 #include "ui/kit/layout.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/theme.h"
+#include "ui/reports/reports_page.h"
 #include "ui/shop/open.h"
 #include "ui/shop/ui_prefs.h"
 
@@ -32,6 +34,8 @@ protected:
         shop->settings.setupDone = true;
         shop->settings.businessName = "Fix";
         shop->settings.timeClock = true;
+        for (const MessageKind kind : allOf<MessageKind>())
+            shop->settings.messageTemplates[QString::fromUtf8(nameOf(kind))] = "Hi";
         const Ref<Customer> customer = shop.addCustomer("Ida");
         const Ref<Device> device = shop.addDevice(customer, DeviceType::audio);
         for (const JobStatus status : {JobStatus::intake, JobStatus::awaitingApproval, JobStatus::ready}) {
@@ -79,6 +83,14 @@ TEST_P(LongTextsTest, fitOnTheMainScreens) {
         expectNothingCut(QString("settings %1").arg(group));
         if (!user.find("shell-toolbar")) user.press(Qt::Key_Escape);
     }
+}
+
+TEST_P(LongTextsTest, fitAroundTheFigures) {
+    open(view<ReportsPage>(), GetParam().window);
+    expectNothingCut("reports");
+    startFlow(showAskDialog());
+    settle();
+    expectNothingCut("questions");
 }
 
 TEST_P(LongTextsTest, fitWhereThingsAreTyped) {

@@ -18,8 +18,8 @@ class JobPageTest : public ScreenTest {
 protected:
     JobPageTest() {
         const auto owner = shop->upsertCustomer({.name = "Mette Holm", .phone = "+45 12 34 56 78"});
-        const auto device =
-            shop->upsertDevice({.customerId = owner->id, .type = DeviceType::phone, .brand = "Apple", .model = "iPhone 13"});
+        const auto device = shop->upsertDevice(
+            {.customerId = owner->id, .type = DeviceType::phone, .brand = "Apple", .model = "iPhone 13"});
         id = shop->createJob(owner->id, device->id, "Cracked screen")->id;
     }
     ~JobPageTest() override {
@@ -194,7 +194,9 @@ TEST_F(JobPageTest, theCheckInCanBeCompletedLater) {
     QImage image(40, 30, QImage::Format_RGB32);
     image.fill(Qt::red);
     image.save(shop.path("one.png"));
-    askForFiles = [path = shop.path("one.png")](FileQuestion) -> Task<QStringList> { co_return QStringList{path}; };
+    askForFiles = [path = shop.path("one.png")](FileQuestion) -> Task<QStringList> {
+        co_return QStringList{path};
+    };
     user->click("Add photos");
     user->waitToSee("Photos (1)");
     expectEveryoneCanUse(*window);

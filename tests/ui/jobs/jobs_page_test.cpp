@@ -160,7 +160,8 @@ TEST_F(JobsPageTest, theScheduleGroupsOpenJobsByThePromisedDay) {
     User& user = open();
     user.click("Schedule");
     QStringList order;
-    for (const QString& text : user.texts())
+    const QStringList texts = user.texts();
+    for (const QString& text : texts.mid(texts.lastIndexOf("Schedule"))) // the sidebar has words of its own
         for (const char* wanted : {"Overdue", "Today", "This week", "Later", "No date promised", "Yesterday",
                                    "Midnight", "Tonight", "Soon", "InAWeek", "Never", "Gone"})
             if (text == wanted || text == QString(wanted) + " · Anna") order << wanted;

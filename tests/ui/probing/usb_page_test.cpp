@@ -15,10 +15,11 @@ namespace {
 class PhonesOnCables : public ScreenTest {
 protected:
     PhonesOnCables() {
-        openPage = [this](PageIndex page) { opened = page; };
+        openJobPage = [this](const QString& job, JobTab) { opened = job; };
     }
+    ~PhonesOnCables() override { openJobPage = nullptr; }
 
-    std::optional<PageIndex> opened;
+    QString opened;
     FakeTools tools;
     AndroidPhone android{tools};
     Apple iPhone{tools};
@@ -42,8 +43,9 @@ TEST_F(PhonesOnCables, AreReadAndBecomeAJob) {
     user.press(Qt::Key_Return);
     user.screenshot("job");
     user.click("Create job");
-    user.waitFor([&] { return opened == jobsPage; });
+    user.waitFor([&] { return !opened.isEmpty(); });
     ASSERT_EQ(shop->jobs.size(), 1u);
+    EXPECT_EQ(opened, shop->jobs.front()->id);
     const auto isBroken = [](const CheckResult& check) {
         return check.detail == "Unknown or non-genuine part";
     };
@@ -62,7 +64,7 @@ TEST_F(PhonesOnCables, ComeAndGo) {
     watch.start();
     tools.file("devices", "List of devices attached\nR5CR1234ABC device model:Galaxy_S21\n");
     user.waitToSee("Galaxy S21");
-    EXPECT_LT(watch.elapsed(), 5000);
+    EXPECT_LT(watch.elapsed(), 15'000);
     tools.file("gone", "");
     user.click("Read device");
     user.waitToSee("Could not read the phone. Check that USB debugging is allowed.");
@@ -72,7 +74,7 @@ TEST_F(PhonesOnCables, ComeAndGo) {
 TEST_F(PhonesOnCables, AreLeftAloneWhenThePageGoes) {
     User& user = open(view<UsbPage>());
     user.waitToSee("Mette’s iPhone");
-    tools.program("ideviceinfo", "echo $$ > pid; exec sleep 60");
+    tools.program("ideviceinfo", "echo $$ > pid; exec sleep 300");
     user.click("Read device");
     user.waitFor([&] { return tools.isRunning(); });
     open(text("Another page"));

@@ -7,12 +7,10 @@
 #include "ui/shop/ui_prefs.h"
 
 #include <QDir>
-#include <QStandardPaths>
 
 class BackupSettingsTest : public ScreenTest {
 protected:
     BackupSettingsTest() {
-        QStandardPaths::setTestModeEnabled(true);
         QDir(backupsFolder()).removeRecursively();
         QDir(exportsFolder()).removeRecursively();
         backupNow = saveBackup;

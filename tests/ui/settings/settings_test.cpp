@@ -55,6 +55,7 @@ TEST_F(SettingsTest, groupsAreFoundByWhatTheyHold) {
     for (int group = 0; user.find(QString("settings-group-%1").arg(group)); ++group) {
         user.click(QString("settings-group-%1").arg(group));
         expectEveryoneCanUse(*window);
+        user.screenshot(QString("group-%1").arg(group));
     }
     const struct {
         QString typed, found, below;

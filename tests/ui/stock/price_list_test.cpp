@@ -103,6 +103,9 @@ TEST_F(PriceList, WhatIsCountedTakesThePlaceOfTheStock) {
     anna.waitToSee("BAT-IP13 · C1 · 7 in stock");
     EXPECT_FALSE(anna.find("Diagnosis") && anna.sees("5 in stock"));
     expectEveryoneCanUse(*window);
+    anna.type("BAT-IP13\nUNKNOWN\nBAT-IP13\n"); // a hand scanner
+    anna.waitToSee("Save 1 change");
+    EXPECT_EQ(anna.valueOf("count-" + battery->id), "2");
     anna.fill("count-" + battery->id, "7");
     EXPECT_FALSE(anna.sees("Save 1 change"));
     anna.fill("count-" + battery->id, "6");

@@ -1,9 +1,0 @@
-#include "ui/shop/main_computer.h"
-#include "data/store.h"
-#include "ui/kit/messages.h"
-
-bool mainIsThere() {
-    if (store->canUseMain()) return true;
-    snack(tr("Needs the main computer, which is off. Try again when it's back."));
-    return false;
-}

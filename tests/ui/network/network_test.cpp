@@ -1,0 +1,110 @@
+#include "network/shop_link.h"
+#include "support/everyone.h"
+#include "support/screen_test.h"
+#include "ui/frame/root.h"
+#include "ui/shop/open.h"
+
+// The shop's main computer as people use it, and another computer that wants to join.
+class NetworkTest : public ScreenTest {
+protected:
+    NetworkTest() {
+        shop->settings.setupDone = true;
+        shopLink = &link;
+        finished(link.start());
+        finished(bench.start());
+    }
+    ~NetworkTest() override {
+        finished(bench.close());
+        finished(link.close());
+        user.reset();
+        window.reset();
+        shopLink = nullptr;
+    }
+
+    // What the other computer does with the six digits on the screen here.
+    Task<> join() {
+        JoinInvite invite = finished(link.addDevice());
+        invite.addresses = QStringList{"127.0.0.1"};
+        return bench.join(invite, "Bench Mac", [this](const QString& shown) { digits = shown; });
+    }
+
+    ShopLink link{*shop};
+    TestShop benchShop;
+    ShopLink bench{*benchShop};
+    QString digits;
+};
+
+TEST_F(NetworkTest, theOwnerLetsAComputerInAndRemovesIt) {
+    User& user = open(view<Root>());
+    EXPECT_FALSE(user.find("status-dot")); // one computer alone has nothing to say
+    openPage(settingsPage);
+    user.click("add-device");
+    user.click("Continue");
+    user.waitToSee("Valid for 10 minutes");
+    expectEveryoneCanUse(*window);
+    user.click("Done");
+
+    shop->settings.staff["Anna"].owner = true;
+    finished(shop->setPin("Anna", "1234"));
+    shop->settings.staffLock = true;
+    shop->settings.recoveryHash = "known";
+    shop->signedIn = "Anna";
+    auto joining = join();
+    user.waitToSee("Bench Mac wants to join");
+    EXPECT_TRUE(user.sees(digits));
+    user.click("Allow");
+    expectEveryoneCanUse(*window);
+    user.fill("Owner PIN", "4321");
+    user.click("Allow");
+    user.waitToSee("Wrong PIN");
+    EXPECT_TRUE(link.devices().empty());
+    user.fill("Owner PIN", "1234");
+    user.click("Allow");
+    finished(std::move(joining));
+    user.waitToSee("1 device connected");
+    user.waitUntilGone("Bench Mac wants to join");
+
+    resize({800, 600});
+    openSettings(SettingsTopic::shop);
+    user.hover("Remove");
+    user.screenshot("shop-network-narrow");
+    expectEveryoneCanUse(*window);
+    user.click("Remove");
+    user.click("Remove");
+    user.waitToSee("No devices yet.");
+    EXPECT_TRUE(eventually([&] { return bench.view().role == LinkRole::solo; }));
+
+    auto again = join();
+    user.waitToSee("Bench Mac wants to join");
+    finished(link.answerJoin(true));
+    finished(std::move(again));
+    user.waitToSee("1 device connected");
+}
+
+TEST_F(NetworkTest, whoGivesUpIsNoLongerAskedAbout) {
+    User& user = open(view<Root>());
+    auto joining = join();
+    user.waitToSee("Bench Mac wants to join");
+    bench.cancelJoin();
+    EXPECT_THROW(finished(std::move(joining)), JoinError);
+    user.waitUntilGone("Bench Mac wants to join");
+    EXPECT_TRUE(link.devices().empty());
+}
+
+TEST_F(NetworkTest, aMemberLeavesWhatConcernsEveryComputerToTheMainOne) {
+    auto joining = join();
+    ASSERT_TRUE(eventually([&] { return !link.view().joiningDigits.isEmpty(); }));
+    finished(link.answerJoin(true));
+    finished(std::move(joining));
+    store = &*benchShop;
+    shopLink = &bench;
+    User& user = open(view<Root>());
+    user.waitToSee("Connected");
+    openSettings(SettingsTopic::backup);
+    for (const char* button : {"Restore backup", "Erase all data"}) {
+        user.click(button);
+        user.waitToSee("This is done on the shop's main computer.");
+    }
+    store = &*shop;
+    shopLink = &link;
+}
