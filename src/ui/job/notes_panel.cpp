@@ -65,10 +65,17 @@ Element noteCard(const QString& jobId, const NoteEntry& note) {
         .padding({21, 8, 16, 8});
 }
 
+// What somebody left half written stays for when they come back to the job.
+QHash<QString, QString>& unfinished() {
+    static QHash<QString, QString> byJob;
+    return byJob;
+}
+
 class NotesPanel : public View {
 public:
     explicit NotesPanel(const QString& jobId)
         : id(jobId) {
+        typed.set(unfinished().value(id));
         follow(*store);
     }
 
@@ -88,6 +95,7 @@ private:
                              field("", typed)
                                  .hint(tr("What did you find, try, order or tell the customer?"))
                                  .lines(2, 4)
+                                 .onChange([this](const QString& now) { unfinished()[id] = now; })
                                  .name("new-note"),
                              wrap({chip(internal ? tr("Internal only") : tr("Show on customer report"),
                                         !internal, turn, internal ? "lock" : "visibility"),
@@ -103,6 +111,7 @@ private:
         edit([&](AppStore& shop) {
             if (const Ref<Job> job = shop.job(id)) shop.addNote(job, text, internal);
         });
+        unfinished().remove(id);
         typed.clear();
         typed.focus();
     }

@@ -127,6 +127,10 @@ TEST_F(JobPageTest, aNoteIsWrittenDeletedAndBroughtBack) {
     user->click("Internal only");
     user->click("new-note");
     user->type(" New battery fitted ");
+    user->press(Qt::Key_Escape); // the page goes, the words stay
+    openJob(id, JobTab::overview);
+    settle();
+    user->click("Internal only");
     user->click("Add note");
     ASSERT_EQ(job()->notes.last().text, "New battery fitted");
     EXPECT_FALSE(job()->notes.last().internal);
