@@ -90,13 +90,14 @@ Element healthHistory(const Records<Job>& newestFirst) {
         const auto score = HealthScore::evaluate(job->checks).score;
         if (score && columns.size() < most) columns.push_back(scoreColumn(*job, *score));
     }
-    std::ranges::reverse(columns); // the oldest on the left
+    std::ranges::reverse(columns);               // the oldest on the left
     const int widest = 64 * int(columns.size()); // one score alone would be a slab
-    return section(tr("Health history"), {},
-                   columns.empty()
-                       ? greyLine(tr("No scored diagnostics yet."))
-                       : padded({8, 0, 8, 6},
-                                row({row(std::move(columns)).gap(6).across(Across::end).upTo(widest), fill()})));
+    return section(
+        tr("Health history"), {},
+        columns.empty()
+            ? greyLine(tr("No scored diagnostics yet."))
+            : padded({8, 0, 8, 6},
+                     row({row(std::move(columns)).gap(6).across(Across::end).upTo(widest), fill()})));
 }
 
 Element serviceHistory(const Records<Job>& jobs) {
