@@ -1,4 +1,5 @@
 #include "models/payment_details.h"
+#include "util/money.h"
 
 #include <QRegularExpression>
 #include <QStringList>
@@ -43,7 +44,7 @@ bool validBic(const QString& text) { return matches(compact(text), "[A-Z]{6}[A-Z
 
 std::optional<QString> paymentLinkFor(const AppSettings& settings, const QString& invoice, double amount) {
     QString link = settings.paymentLink.trimmed();
-    if (link.isEmpty() || !(amount > 0.004)) return {};
+    if (link.isEmpty() || !(amount > moneyTolerance)) return {};
     return link.replace("{amount}", twoDecimals(amount)).replace("{invoice}", inAddress(invoice));
 }
 

@@ -9,6 +9,7 @@
 #include "ui/kit/scroll.h"
 #include "ui/shared/looks.h"
 #include "ui/shop/open.h"
+#include "util/money.h"
 
 namespace {
 
@@ -99,7 +100,8 @@ private:
         const auto customer = store->customer(job.customerId);
         const auto device = store->device(job.deviceId);
         QStringList details{customer ? customer->name : QString(), labelOf(job.status)};
-        if (const double balance = job.balance(store->settings); isOpen(job.status) && balance > 0.004)
+        if (const double balance = job.balance(store->settings);
+            isOpen(job.status) && balance > moneyTolerance)
             details << tr("{amount} to pay", {{"amount", fmtMoney(balance)}});
         details.removeAll({});
         const Element collect = when(job.status == JobStatus::ready && collectJob, [&] {

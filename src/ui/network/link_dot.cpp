@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr QRgb good = 0xFF3FD3A8, waiting = 0xFFE2C14A, wrong = 0xFFFF8A93;
+constexpr QRgb good = 0xFF3FD3A8, waiting = theme::notice, wrong = 0xFFFF8A93;
 
 QString removedText() { return tr("This device was removed from the shop."); }
 QString otherMainText() { return tr("Another main computer answered for this shop. Ask the owner."); }
