@@ -112,44 +112,41 @@ QString newBackupPath(const QString& folder, const QString& prefix) {
     }
 }
 
-static void writeArchive(const QString& path, const std::string& document, const QString& mediaDir) {
-    // The archive takes over the rights of the file that stands there.
-    writeFile(path, {});
-    Archive zip = openArchive(path, ZIP_CREATE | ZIP_TRUNCATE);
-    add(zip.get(), documentName, zip_source_buffer(zip.get(), document.data(), document.size(), 0),
-        ZIP_CM_DEFLATE);
-    for (const QFileInfo& file : QDir(mediaDir).entryInfoList(QDir::Files | QDir::Hidden, QDir::NoSort)) {
-        const QByteArray from = QFile::encodeName(file.filePath());
-        add(zip.get(), mediaFolder + file.fileName().toUtf8(),
-            zip_source_file(zip.get(), from.constData(), 0, -1), ZIP_CM_STORE);
-    }
-    if (zip_close(zip.get()) != 0) fail(zip.get());
-    (void)zip.release();
-    protectFile(path);
-}
-
-void writeArchive(const QString& path, const QList<std::pair<QString, QByteArray>>& files) {
-    const QString unfinished = path + ".part";
-    writeFile(unfinished, {});
-    Archive zip = openArchive(unfinished, ZIP_CREATE | ZIP_TRUNCATE);
-    for (const auto& [name, text] : files)
-        add(zip.get(), name.toUtf8(),
-            zip_source_buffer(zip.get(), text.constData(), zip_uint64_t(text.size()), 0), ZIP_CM_DEFLATE);
-    if (zip_close(zip.get()) != 0) fail(zip.get());
-    (void)zip.release();
-    protectFile(unfinished);
-    moveFile(unfinished, path);
-}
-
-void writeBackupArchive(const QString& path, const std::string& document, const QString& mediaDir) {
+// Writes an archive whole or not at all. `fill` adds its entries, whose sources must live as long.
+template <class Fill> static void replaceArchive(const QString& path, Fill fill) {
     const QString unfinished = path + partOfFile;
     try {
-        writeArchive(unfinished, document, mediaDir);
+        // The archive takes over the rights of the file that stands there.
+        writeFile(unfinished, {});
+        Archive zip = openArchive(unfinished, ZIP_CREATE | ZIP_TRUNCATE);
+        fill(zip.get());
+        if (zip_close(zip.get()) != 0) fail(zip.get());
+        (void)zip.release();
+        protectFile(unfinished);
         moveFile(unfinished, path);
     } catch (...) {
         QFile::remove(unfinished);
         throw;
     }
+}
+
+void writeArchive(const QString& path, const QList<std::pair<QString, QByteArray>>& files) {
+    replaceArchive(path, [&](zip_t* zip) {
+        for (const auto& [name, text] : files)
+            add(zip, name.toUtf8(), zip_source_buffer(zip, text.constData(), zip_uint64_t(text.size()), 0),
+                ZIP_CM_DEFLATE);
+    });
+}
+
+void writeBackupArchive(const QString& path, const std::string& document, const QString& mediaDir) {
+    replaceArchive(path, [&](zip_t* zip) {
+        add(zip, documentName, zip_source_buffer(zip, document.data(), document.size(), 0), ZIP_CM_DEFLATE);
+        for (const QFileInfo& file : QDir(mediaDir).entryInfoList(QDir::Files | QDir::Hidden, QDir::NoSort)) {
+            const QByteArray from = QFile::encodeName(file.filePath());
+            add(zip, mediaFolder + file.fileName().toUtf8(), zip_source_file(zip, from.constData(), 0, -1),
+                ZIP_CM_STORE);
+        }
+    });
 }
 
 QByteArray unpackBackup(const QString& path, const QString& mediaTo, qint64 mostBytes) {
