@@ -152,9 +152,9 @@ ReportSection batterySection(const Battery& battery, const QVariantMap& gauge, c
     auto level = whole(charge["BatteryCurrentCapacity"]);
     if (!level) level = whole(gauge["CurrentCapacity"]);
     if (level)
-        section.rows.append(
-            {trLater("Charge level"),
-             QString("%1%").arg(*level) + (charge["BatteryIsCharging"] == true ? " (charging)" : "")});
+        section.rows.append({trLater("Charge level"), charge["BatteryIsCharging"] == true
+                                                          ? tr("{n}% (charging)", {{"n", *level}})
+                                                          : QString("%1%").arg(*level)});
     addKnown(section, trLater("Battery serial"), gauge["Serial"]);
     return section;
 }
