@@ -174,7 +174,10 @@ ReportSection securitySection(const QVariantMap& device, const QVariantMap& find
     const QVariant lock = findMy["IsAssociated"], passcode = device["PasswordProtected"];
     return {
         trLater("Activation and security"),
-        {{trLater("Activation"), activation.isEmpty() ? trLater("Unknown") : activation,
+        {{trLater("Activation"),
+          activation.isEmpty()        ? trLater("Unknown")
+          : activation == "Activated" ? trLater("Activated")
+                                      : activation,
           activation == "Activated" ? RowStatus::normal
           : activation.isEmpty()    ? RowStatus::unknown
                                     : RowStatus::attention,
