@@ -186,7 +186,8 @@ private:
         return column({caption(till->isEmpty() ? tr("Add something, then tap how they pay.")
                                                : tr("Tap how they pay:")),
                        grid(150, std::move(buttons))})
-            .gap(10);
+            .gap(10)
+            .name("counter-ways");
     }
 
     Element way(const QString& method, int place) {

@@ -147,6 +147,10 @@ TEST_F(CounterTest, refundsLinesThenWhatIsLeft) {
     user.click("Part returned");
     expectEveryoneCanUse(*window);
     user.screenshot("credit-note");
+    resize({800, 600});
+    user.screenshot("credit-note-small");
+    expectEveryoneCanUse(*window);
+    resize({1440, 900});
     user.click("credit-issue");
     user.waitToSee("Credit note CN-2026-0001 issued. Give back 149,00 kr. (Card).");
     EXPECT_EQ(stockOf(shopCase), 0);
@@ -245,5 +249,9 @@ TEST_F(CounterTest, fitsASmallWindow) {
                      "Card");
     user.click("Case");
     user.screenshot("counter-small");
+    expectEveryoneCanUse(*window);
+    user.click("Close the day");
+    user.type("1");
+    user.screenshot("close-of-day-small");
     expectEveryoneCanUse(*window);
 }
