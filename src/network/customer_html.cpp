@@ -32,7 +32,8 @@ QByteArray html(const Page& page) {
     return QStringLiteral("<!doctype html><html lang=\"%1\"%2><meta charset=\"utf-8\">"
                           "<meta name=\"viewport\" content=\"width=device-width\"><title>%3</title>"
                           "<style>%4</style><body%5><header><b>%3</b>%6</header><main>%7</main>%8")
-        .arg(L10n::active(), follows ? QStringLiteral(" class=\"wide\"") : QString(), escaped(page.shop), style,
+        .arg(L10n::active(), follows ? QStringLiteral(" class=\"wide\"") : QString(), escaped(page.shop),
+             style,
              follows ? QStringLiteral(" data-from=\"%1\" data-every=\"%2\"").arg(page.from).arg(page.every)
                      : QString(),
              title, page.body, follows ? "<script>" + script + "</script>" : QString())
@@ -58,7 +59,8 @@ QString typeChoice(const QString& chosen) {
         options += QStringLiteral("<option value=\"%1\"%2>%3</option>")
                        .arg(name, QLatin1String(name == chosen ? " selected" : ""), escaped(labelOf(type)));
     }
-    return "<label>" + shownText("Device") + "<select name=\"type\">" + options + "</select></label>";
+    return "<label>" + shownText(trLater("Device")) + "<select name=\"type\">" + options +
+           "</select></label>";
 }
 
 QString bullets(const QStringList& terms) {

@@ -51,9 +51,9 @@ TEST_F(CustomerPages, NobodyFindsThemWithoutTheToken) {
         EXPECT_EQ(answer.status, 200) << page;
         EXPECT_EQ(answer.headers["Cache-Control"], "no-store");
     }
-    for (const QByteArray& path :
-         {"/d/" + token + "x/board", "/d/" + token.chopped(1) + "/board", "/d/" + token.chopped(1) + "x/board",
-          "/d/" + token + "/board/", "/d/" + token, "/d/" + token + "/other", QByteArray("/d//board")})
+    for (const QByteArray& path : {"/d/" + token + "x/board", "/d/" + token.chopped(1) + "/board",
+                                   "/d/" + token.chopped(1) + "x/board", "/d/" + token + "/board/",
+                                   "/d/" + token, "/d/" + token + "/other", QByteArray("/d//board")})
         EXPECT_EQ(ask(path).status, 404) << path.toStdString();
     shop->settings.displayToken.chop(1);
     EXPECT_EQ(ask("/d/" + token.chopped(1) + "/board").status, 404);
@@ -109,20 +109,21 @@ TEST_F(CustomerPages, AFormIsCheckedAndKeepsWhatWasTyped) {
     EXPECT_EQ(shop->selfCheckIns.back()->name, QString(199, 'n'));
     EXPECT_EQ(shop->selfCheckIns.back()->problem.size(), 2000);
 
-    const std::string back = send({{"name", "\"><script>alert('1')</script>"}, {"problem", "</textarea><b>"}});
+    const std::string back =
+        send({{"name", "\"><script>alert('1')</script>"}, {"problem", "</textarea><b>"}});
     EXPECT_THAT(back, HasSubstr("value=\"&quot;&gt;&lt;script&gt;alert(&#39;1&#39;)&lt;&#47;script&gt;\""));
     EXPECT_THAT(back, HasSubstr("&lt;&#47;textarea&gt;&lt;b&gt;</textarea>"));
     EXPECT_THAT(back, HasSubstr("<b>Bits &amp; &lt;b&gt;Bolts"));
     EXPECT_THAT(back, HasSubstr("<ul><li>I have a backup.</li></ul>"));
 
-    for (const char* broken : {"name=%FF&email=x&problem=x&terms=yes", "name=%G1&email=x&problem=x&terms=yes"})
+    for (const char* broken :
+         {"name=%FF&email=x&problem=x&terms=yes", "name=%G1&email=x&problem=x&terms=yes"})
         EXPECT_THAT(ask("/d/" + token + "/checkin", "POST", broken).body.toStdString(),
                     HasSubstr("Please write your name."));
 }
 
 TEST_F(CustomerPages, WhatCannotBeSavedIsSaidAndSentAgainCountsOnce) {
-    const Fields form{
-        {"visit", "1"}, {"name", "Ida"}, {"phone", "1"}, {"problem", "Dead"}, {"terms", "yes"}};
+    const Fields form{{"visit", "1"}, {"name", "Ida"}, {"phone", "1"}, {"problem", "Dead"}, {"terms", "yes"}};
     finished(shop->flush());
     {
         const FullDisk disk(100);

@@ -27,7 +27,7 @@ void showCustomerScreens() {
                                  screenAt(tr("Self check-in"), pages + "/checkin"),
                                  caption(tr("Keep these addresses inside the shop. Anyone with one can see "
                                             "the screen or send a check-in."))})
-                             .gap(16),
+                             .gap(10),
                  .actions = {filledButton(tr("Close"), leave)},
                  .width = 520});
         },
