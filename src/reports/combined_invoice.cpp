@@ -41,7 +41,8 @@ Blocks jobBlocks(const JobRecords& records, const AppSettings& settings) {
     if (!job.repairTitle.trimmed().isEmpty())
         blocks.push_back(keptWithNext({text(job.repairTitle, {.bold = true}), space(4)}));
     blocks.push_back(
-        lineTable(job.lineItems, {underAmounts({sumRow(label, fmtMoney(job.lineSum()), cellText)})}));
+        lineTable(job.lineItems, {underAmounts({roundingRow(printedSum(job.lineItems), job.lineSum()),
+                                                sumRow(label, fmtMoney(job.lineSum()), cellText)})}));
     return blocks;
 }
 
@@ -67,6 +68,13 @@ QList<Payment> paymentsOf(const CombinedBill& bill) {
     for (const JobRecords& records : bill.jobs) payments += records.job.payments;
     std::ranges::stable_sort(payments, {}, &Payment::at);
     return payments;
+}
+
+QList<CreditNote> creditsOf(const CombinedBill& bill) {
+    QList<CreditNote> credits;
+    for (const JobRecords& records : bill.jobs) credits += records.job.creditNotes;
+    std::ranges::stable_sort(credits, {}, &CreditNote::date);
+    return credits;
 }
 
 } // namespace
@@ -102,7 +110,7 @@ QByteArray buildCombinedInvoice(const CombinedBill& bill, const Issuer& issuer) 
             Stand::equal)};
     for (const JobRecords& records : bill.jobs) add(body, jobBlocks(records, settings));
     add(body, {space(10), sums(sumsOf(bill, settings), 250)});
-    add(body, paymentsReceived(paymentsOf(bill)));
+    add(body, paymentsReceived(paymentsOf(bill), creditsOf(bill), invoice.number));
     add(body, {space(10), dueBox(balance, paid, invoice.dueDate())});
     if (!paid) add(body, howToPay(settings, reference, balance));
     add(body,

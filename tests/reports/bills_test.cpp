@@ -101,6 +101,37 @@ TEST_F(Bills, WhatIsPrintedAddsUp) {
     }
 }
 
+TEST_F(Bills, WhatWasCreditedAndGivenBackLeadsToTheAmountDue) {
+    records.job.payments = {{.amount = 400, .method = "Card"}};
+    records.job.creditNotes = {{.number = "CN-1",
+                                .originalNumber = "INV-9",
+                                .lines = {{.qty = 1, .unitPrice = 200}},
+                                .taxRate = 25,
+                                .refundMethod = "Card",
+                                .refundAmount = 50},
+                               {.number = "CN-0",
+                                .originalNumber = "INV-8",
+                                .lines = {{.qty = 1, .unitPrice = 600}},
+                                .taxRate = 25,
+                                .movedToCredit = 30}};
+    const QString text = invoice().text(0);
+    qsizetype at = 0;
+    for (const char* expected : {"600,00", "Card", "400,00", "Credit note CN-1", "200,00", "Refunded by Card",
+                                 "-50,00", "Kept as credit", "-30,00", "Amount due", "80,00"}) {
+        at = text.indexOf(expected, at);
+        ASSERT_GE(at++, 0) << expected << " in " << text.toStdString();
+    }
+    EXPECT_FALSE(text.contains("CN-0"));
+}
+
+TEST_F(Bills, TheInvitationNeverHasAPageForItself) {
+    for (int lines = 1; lines < 40; ++lines) {
+        setLines(lines, 1, 10);
+        const PdfReader pdf = invoice();
+        EXPECT_TRUE(pdf.text(pdf.pageCount() - 1).contains("WARRANTY")) << lines;
+    }
+}
+
 TEST_F(Bills, ADraftAsksForNoMoneyAndAPaidInvoiceNeither) {
     records.job.payments = {{.amount = 700}};
     const QString paid = invoice().text(0);
@@ -213,6 +244,14 @@ TEST_F(Bills, AReceiptIsOneBlackStripAsLongAsItsLines) {
             shorter = pdf.size(0).height();
         }
     }
+}
+
+TEST_F(Bills, ARoundedReceiptAddsUp) {
+    const Sale sale{.lines = {{.qty = 1.5, .unitPrice = 877.95}}, .taxRate = 25, .rounding = 0.075};
+    const QString text = made([&] { return buildSaleReceipt(sale, {}, issuer); }).text(0).simplified();
+    EXPECT_TRUE(text.contains("Total 1.316,93") && text.contains("Rounding 0,07") &&
+                text.contains("To pay 1.317,00"))
+        << text.toStdString();
 }
 
 TEST_F(Bills, ACreditNoteNamesWhatItTakesBack) {
