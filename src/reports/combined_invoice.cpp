@@ -79,11 +79,6 @@ QList<CreditNote> creditsOf(const CombinedBill& bill) {
 
 } // namespace
 
-Ref<CombinedInvoice> combinedInvoiceOf(const AppStore& store, const Job& job) {
-    const Ref<CombinedInvoice> invoice = store.combinedInvoice(job.combinedInvoiceId);
-    return invoice && job.invoiceNumber == invoice->number ? invoice : nullptr;
-}
-
 CombinedBill combinedBill(const AppStore& store, const CombinedInvoice& invoice) {
     CombinedBill bill{invoice, copyOf(store.customer(invoice.customerId)), {}};
     for (const auto& job : store.jobsOfInvoice(invoice))

@@ -1,3 +1,4 @@
+#include "data/job_invoice.h"
 #include "reports/combined_invoice.h"
 #include "reports/credit_note_paper.h"
 #include "reports/day_report.h"
