@@ -75,7 +75,7 @@ TEST_F(Bills, NamesStandInThePdfAsTheyWereTyped) {
 }
 
 TEST_F(Bills, ALongInvoiceLosesNoLineAndNoPageIsWithoutItsNumber) {
-    for (const int lines : {23, 24, 25, 26, 27, 120}) {
+    for (const int lines : {16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 120}) {
         setLines(lines, 1, 10);
         const PdfReader pdf = invoice();
         QString all;
