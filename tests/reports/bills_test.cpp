@@ -218,6 +218,29 @@ bool isBlackAlone(const QByteArray& pdf) {
 
 } // namespace
 
+TEST_F(Bills, OnA4NoSumStandsWithoutALine) {
+    issuer.settings.receiptFormat = ReceiptFormat::a4;
+    for (int count = 14; count < 25; ++count) {
+        setLines(count, 1, 10);
+        CreditNote note{.number = "CN-1", .settlement = Settlement::refund, .refundAmount = 20};
+        for (const LineItem& line : records.job.lineItems)
+            note.lines.push_back({.description = line.description, .qty = 1, .unitPrice = 10});
+        JobRecords first = records;
+        first.job.lineItems.resize(3);
+        const Sale sale{.number = "R-1", .lines = records.job.lineItems, .method = "Cash"};
+        for (const PdfReader& pdf :
+             {made([&] {
+                  return buildCreditNote({note, {}, "J-7"}, issuer);
+              }),
+              made([&] { return buildSaleReceipt(sale, {}, issuer); }), made([&] {
+                  return buildCombinedInvoice({{.number = "INV-9"}, {}, {first, records}}, issuer);
+              })})
+            for (int page = 0; page < pdf.pageCount(); ++page)
+                if (const QString text = pdf.text(page); text.contains("Total") || text.contains("Refunded"))
+                    EXPECT_TRUE(text.contains("line-")) << count << text.toStdString();
+    }
+}
+
 TEST_F(Bills, AReceiptIsOneBlackStripAsLongAsItsLines) {
     QImage logo(200, 200, QImage::Format_RGB32);
     logo.fill(QColor("#D0A000"));
