@@ -21,7 +21,7 @@ QByteArray buildGiftCardPdf(const GiftCard& card, const Issuer& issuer) {
                        space(8),
                        inTheMiddle(text(tr("Use it to pay for repairs. Show this code when you pay."),
                                         slipSmall(format), {.align = Align::center}),
-                                   112)};
+                                   108)};
     return slipDocument({tr("Gift card"), fmtMoney(card.amount), slipSections(format, {code, worth})}, format,
                         issuer);
 }
