@@ -2,6 +2,7 @@
 
 #include "l10n/l10n.h"
 #include "models/format.h"
+#include "reports/money_blocks.h"
 #include "reports/pdf_kit.h"
 #include "reports/slip.h"
 #include "util/money.h"
@@ -44,8 +45,9 @@ struct Receipt {
                     text(tr("Margin scheme - second-hand goods"), small)};
         else
             rows = slipTotals(format, sale.totals(), sale.lines);
+        const double rounding = roundingBetween(printed(sale.totals().gross), sale.amountPaid());
         if (std::fabs(sale.rounding) > moneyTolerance)
-            add(rows, {slipPair(tr("Rounding"), fmtMoney(sale.rounding), small),
+            add(rows, {slipPair(tr("Rounding"), fmtMoney(rounding), small),
                        slipPair(tr("To pay"), fmtMoney(sale.amountPaid()), slipBold)});
         return {slipSums(format, rows)};
     }

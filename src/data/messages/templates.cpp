@@ -1,5 +1,6 @@
 #include "data/messages/templates.h"
 
+#include "data/job_invoice.h"
 #include "data/job_names.h"
 #include "models/format.h"
 #include "models/payment_details.h"
@@ -27,7 +28,7 @@ struct Matter {
     const AppSettings& settings = shop.settings;
     const Ref<Customer> customer = shop.customer(job.customerId);
     const Ref<Device> device = shop.device(job.deviceId);
-    const double balance = std::max(0.0, job.balance(settings));
+    const double balance = amountToPay(shop, job);
     const QString paymentLink = paymentLinkFor(settings, invoiceOf(job), balance).value_or(QString());
 };
 
