@@ -228,3 +228,15 @@ Records<Device> SearchIndex::devices(const QString& typed) {
     }
     return found;
 }
+
+Records<Device> SearchIndex::devicesOf(const QString& customerId) {
+    return devicesByCustomer.recordsOf(customerId, shop.devices, shop.isEditing());
+}
+
+Records<Job> SearchIndex::jobsOfCustomer(const QString& customerId) {
+    return jobsByCustomer.recordsOf(customerId, shop.jobs, shop.isEditing());
+}
+
+Records<Job> SearchIndex::jobsOfDevice(const QString& deviceId) {
+    return jobsByDevice.recordsOf(deviceId, shop.jobs, shop.isEditing());
+}

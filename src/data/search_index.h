@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/owner_index.h"
 #include "data/shop_data.h"
 #include "util/notifier.h"
 
@@ -26,6 +27,11 @@ public:
     Records<Customer> customers(const QString& typed, CustomerTexts in);
     // By their own texts and their owner's name.
     Records<Device> devices(const QString& typed);
+
+    // What belongs to a customer or a device, in the store's order.
+    Records<Device> devicesOf(const QString& customerId);
+    Records<Job> jobsOfCustomer(const QString& customerId);
+    Records<Job> jobsOfDevice(const QString& deviceId);
 
     // Does now what the first search after a change would do.
     void prepare();
@@ -81,6 +87,8 @@ private:
     std::vector<DeviceEntry> deviceEntries;
     std::vector<JobEntry> jobEntries;
     std::vector<std::pair<Time, size_t>> byUpdated; // the jobs' times and places
+    OwnerIndex<Device> devicesByCustomer{&Device::customerId};
+    OwnerIndex<Job> jobsByCustomer{&Job::customerId}, jobsByDevice{&Job::deviceId};
     bool stale = true, unordered = true;
     Notifier::Subscription following;
 };
