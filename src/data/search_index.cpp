@@ -213,6 +213,24 @@ Records<Customer> SearchIndex::customers(const QString& typed, CustomerTexts in)
     return found;
 }
 
+Records<Customer> SearchIndex::customersByName(const QString& typed) {
+    if (shop.isEditing()) return sortedByName(customers(typed, CustomerTexts::all));
+    if (ordered != shop.customers) { // a changed record is another object
+        ordered = shop.customers;
+        byName.clear();
+        for (const Ref<Customer>& customer : ordered)
+            byName.emplace_back(customer->name.toLower(), byName.size());
+        std::ranges::sort(byName);
+    }
+    const Query query(typed);
+    if (!query.text.empty()) prepare();
+    Records<Customer> found;
+    for (const auto& [name, place] : byName)
+        if (query.text.empty() || matches(customerEntries[place], query, CustomerTexts::all))
+            found.push_back(ordered[place]);
+    return found;
+}
+
 Records<Device> SearchIndex::devices(const QString& typed) {
     const Query query(typed);
     if (query.text.empty()) return shop.devices;

@@ -25,6 +25,8 @@ public:
     Records<Job> jobs(const QString& typed, JobTexts in);
     // In the store's order.
     Records<Customer> customers(const QString& typed, CustomerTexts in);
+    // By name; all their texts are looked at.
+    Records<Customer> customersByName(const QString& typed);
     // By their own texts and their owner's name.
     Records<Device> devices(const QString& typed);
 
@@ -87,6 +89,8 @@ private:
     std::vector<DeviceEntry> deviceEntries;
     std::vector<JobEntry> jobEntries;
     std::vector<std::pair<Time, size_t>> byUpdated; // the jobs' times and places
+    Records<Customer> ordered;                      // the customers when they were last put in order
+    std::vector<std::pair<QString, size_t>> byName; // their names in lower case, and their places
     OwnerIndex<Device> devicesByCustomer{&Device::customerId};
     OwnerIndex<Job> jobsByCustomer{&Job::customerId}, jobsByDevice{&Job::deviceId};
     bool stale = true, unordered = true;
