@@ -27,7 +27,7 @@ public:
     Records<Customer> customers(const QString& typed, CustomerTexts in);
     // By name; all their texts are looked at.
     Records<Customer> customersByName(const QString& typed);
-    // By their own texts and their owner's name.
+    // By their own texts and their owner's name; the newest first.
     Records<Device> devices(const QString& typed);
 
     // What belongs to a customer or a device, in the store's order.
@@ -73,6 +73,13 @@ private:
         size_t customer = 0, device = 0; // their places, counted from 1; 0 when there is none
         Texts<5> texts;
     };
+    // The places of a list's records in the order of their keys, worked out again when a record is another
+    // object.
+    template <class T, class Key> struct Order {
+        Records<T> known;
+        std::vector<std::pair<Key, size_t>> places;
+        template <class KeyOf> void follow(const Records<T>& list, bool isEditing, KeyOf keyOf);
+    };
     struct Query;
     bool matches(const CustomerEntry& entry, const Query& query, CustomerTexts in) const;
     template <class T> bool take(Ref<T>& known, const Ref<T>& now) const;
@@ -89,8 +96,8 @@ private:
     std::vector<DeviceEntry> deviceEntries;
     std::vector<JobEntry> jobEntries;
     std::vector<std::pair<Time, size_t>> byUpdated; // the jobs' times and places
-    Records<Customer> ordered;                      // the customers when they were last put in order
-    std::vector<std::pair<QString, size_t>> byName; // their names in lower case, and their places
+    Order<Customer, QString> byName;                // in lower case
+    Order<Device, Time::Span> byAge;
     OwnerIndex<Device> devicesByCustomer{&Device::customerId};
     OwnerIndex<Job> jobsByCustomer{&Job::customerId}, jobsByDevice{&Job::deviceId};
     bool stale = true, unordered = true;
