@@ -135,3 +135,20 @@ TEST(SearchIndex, knowsWhatBelongsToWhomAfterEveryChange) {
     EXPECT_EQ(shop->search().jobsOfDevice(phone->id).size(), 3u);
     EXPECT_EQ(shop->search().devicesOf(mette->id).size(), 1u);
 }
+
+TEST(SearchIndex, listsCustomersByNameAndDevicesByAgeAfterEveryChange) {
+    Counter shop;
+    for (const char* name : {"Clara", "bo", "Anna"}) shop.addJob(name, "", name, "");
+    const auto listed = [&](const char* typed) {
+        QStringList all;
+        for (const auto& customer : shop->search().customersByName(typed)) all << customer->name;
+        for (const auto& device : shop->search().devices(typed)) all << device->model;
+        return all.join(' ');
+    };
+    EXPECT_EQ(listed(""), "Anna bo Clara Anna bo Clara");
+    shop.change(shop->customers[1]).name = "Zoe";
+    shop.change(shop->devices[0]).createdAt = shop.now;
+    shop->changed();
+    EXPECT_EQ(listed(""), "Anna Clara Zoe Clara Anna bo");
+    EXPECT_EQ(listed("a"), "Anna Clara Zoe Clara Anna");
+}
