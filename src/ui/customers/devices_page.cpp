@@ -25,9 +25,7 @@ Choices<DeviceType> DevicesPage::kinds() const {
     return all;
 }
 
-Records<Device> DevicesPage::search(const QString& typed) const {
-    return store->search().devices(typed);
-}
+Records<Device> DevicesPage::search(const QString& typed) const { return store->search().devices(typed); }
 
 Panel DevicesPage::tile(const Device& device) const { return deviceTile(device, true); }
 void DevicesPage::open(const QString& id) const { startFlow(openDevice(id)); }
