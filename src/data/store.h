@@ -520,7 +520,7 @@ private:
     int lockRound = 0; // a newer check or take-over makes an older one's findings void
     std::optional<LockHolder> holder;
     std::shared_ptr<SignOfLife> life; // beside the lock that this program holds
-    FileMark knownFile; // the data file after our last read or write
+    FileMark knownFile;               // the data file after our last read or write
     QString writeId;
     int writeCount = 0;
     QString mark;
