@@ -55,9 +55,9 @@ struct Receipt {
         const QString method = sale.method.isEmpty() ? QStringLiteral("–") : sale.method;
         Blocks rows{slipPair(tr("Paid by {method}", {{"method", method}}), fmtMoney(amount))};
         if (sale.tendered) {
-            rows.push_back(slipPair(tr("Received"), fmtMoney(*sale.tendered)));
+            rows.push_back(slipPair(tr("Received\4money"), fmtMoney(*sale.tendered)));
             if (const double change = *sale.tendered - amount; change > moneyTolerance)
-                rows.push_back(slipPair(tr("Change"), fmtMoney(change), slipBold));
+                rows.push_back(slipPair(tr("Change\4money given back"), fmtMoney(change), slipBold));
         }
         if (customer && settings.loyaltyEvery > 0 && settings.pointValue > 0 && customer->points >= 1)
             rows.push_back(slipPair(tr("Your loyalty points"), fmtNum(std::floor(customer->points)), small));

@@ -169,13 +169,17 @@ QList<Placeholder> messagePlaceholders() {
 
 QString appointmentReminder(const Appointment& appointment, const AppStore& shop) {
     const auto device = shop.device(appointment.deviceId.value_or(QString()));
+    const Params params{{"first_name", firstNameOf(shop.customer(appointment.customerId))},
+                        {"date", fmtDate(appointment.at)},
+                        {"time", fmtTime(appointment.at)},
+                        {"device", device ? device->title() : QString()},
+                        {"business", shop.settings.businessName}};
     const QString text =
-        tr("Hi {first_name}, a reminder of your appointment on {date} at {time}{device}. See you "
-           "then!\n{business}",
-           {{"first_name", firstNameOf(shop.customer(appointment.customerId))},
-            {"date", fmtDate(appointment.at)},
-            {"time", fmtTime(appointment.at)},
-            {"device", device ? tr(" for your {device}", {{"device", device->title()}}) : ""},
-            {"business", shop.settings.businessName}});
+        device ? tr("Hi {first_name}, a reminder of your appointment on {date} at {time} for your {device}. "
+                    "See you then!\n{business}",
+                    params)
+               : tr("Hi {first_name}, a reminder of your appointment on {date} at {time}. See you "
+                    "then!\n{business}",
+                    params);
     return withoutBlankBeforeMark(text).trimmed();
 }
