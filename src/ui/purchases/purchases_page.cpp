@@ -29,12 +29,10 @@ QString categoryIcon(ExpenseCategory category) {
 }
 
 Element amounts(const Purchase& purchase) {
-    Elements all{text(fmtMoney(purchase.local().gross)).weight(theme::semibold).align(Qt::AlignRight)};
+    Elements all{text(fmtMoney(purchase.local().gross)).weight(theme::semibold)};
     if (purchase.isForeign(store->settings.currency))
-        all.push_back(caption(purchase.currency + " " + fmtNumber(purchase.totals().gross))
-                          .font(12)
-                          .align(Qt::AlignRight));
-    return column(std::move(all)).minWidth(110);
+        all.push_back(caption(purchase.currency + " " + fmtNumber(purchase.totals().gross)).font(12));
+    return column(std::move(all)).across(Across::end).minWidth(110);
 }
 
 Element purchaseTile(const Purchase& purchase) {
