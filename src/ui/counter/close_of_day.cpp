@@ -102,6 +102,7 @@ private:
         return column(
             {column(std::move(all)).gap(5), space(16),
              field(tr("Cash counted ({currency})", {{"currency", store->settings.currency}}), counted)
+                 .large()
                  .autofocus()
                  .onChange([this](const QString&) { refresh(); })
                  .onSubmit([this] { close(); }),

@@ -88,6 +88,7 @@ private:
     Element build() override {
         const Credited credited(id);
         if (!credited.isThere()) return leave(), Element();
+        dropWhatIsGone(credited);
         const Sums sums = sumsOf(credited);
         Elements body{
             caption(tr("Corrects {number}. The original stays as it is.", {{"number", credited.number()}})),
@@ -111,6 +112,17 @@ private:
                             .width = 572});
     }
 
+    // Another computer may have credited some of it meanwhile.
+    void dropWhatIsGone(const Credited& credited) {
+        for (const int place : chosen.keys()) {
+            const double left = place < credited.lines().size() ? credited.left(place) : 0;
+            if (left <= 0)
+                chosen.remove(place);
+            else
+                chosen[place] = std::min(chosen[place], left);
+        }
+    }
+
     // --- The amounts ---
 
     struct Sums {
@@ -124,7 +136,7 @@ private:
         Sums sums{.left = credited.left()};
         double lines = 0;
         for (const auto& [place, qty] : chosen.asKeyValueRange())
-            if (place < credited.lines().size()) lines += qty * credited.lines()[place].unitPrice;
+            lines += qty * credited.lines()[place].unitPrice;
         const double ofLines = credited.gross(lines);
         sums.asAmount = mode == Mode::whole && ofLines > sums.left + moneyTolerance;
         sums.gross = mode == Mode::goodwill ? parseNum(goodwill.text()) : sums.asAmount ? sums.left : ofLines;
