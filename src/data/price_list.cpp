@@ -10,6 +10,11 @@ double stockValue(const Records<PriceItem>& priceList) {
     return value;
 }
 
+PriceSearch& priceSearch() {
+    static PriceSearch search;
+    return search;
+}
+
 void PriceSearch::renew(const Records<PriceItem>& priceList) {
     constexpr QChar between(0x1F); // nobody types it, so nothing is found across two texts
     bool moved = entries.size() != priceList.size();

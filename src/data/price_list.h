@@ -28,3 +28,6 @@ private:
     std::vector<Entry> entries; // in the order of the list
     std::vector<size_t> order;  // their places, as they are shown
 };
+
+// The one for the shop's price list: whoever searches first makes it ready for every screen.
+PriceSearch& priceSearch();
