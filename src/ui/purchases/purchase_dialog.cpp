@@ -208,6 +208,8 @@ private:
         Choices<QString> all{{QString(), shop.currency + " · " + (own ? own->name : QString())}};
         for (const CurrencyInfo& one : currencies())
             if (one.code != shop.currency) all.push_back({one.code, one.code + " · " + one.name});
+        if (isForeign() && !currencyInfo(form->currency)) // as a receipt said
+            all.push_back({form->currency, form->currency});
         const auto currency = picker(tr("Currency on the receipt"), isForeign() ? form->currency : QString(),
                                      all, form.setter(&Purchase::currency));
         const Element worth = when(isForeign(), [&] {
