@@ -87,11 +87,19 @@ private:
                         .name("count-" + part.id)
                         .align(Qt::AlignRight)
                         .onChange([this](auto&) { refresh(); })
-                        .onSubmit([this, i] { moveTo(i + 1); })
+                        .onSubmit([this, i] { counted(i); })
                         .width(96)})
             .gap(16)
             .padding({0, 0, 12, 0})
             .key(part.id);
+    }
+    void counted(int line) {
+        FieldText& count = counts[listed[size_t(line)]->id];
+        const QString typed = count.text().trimmed();
+        if (!isArticleCode(*store, typed)) return moveTo(line + 1);
+        count.clear();
+        countOneMore(typed);
+        query.focus(true);
     }
     void moveTo(int line) {
         if (line >= int(listed.size())) return;

@@ -342,8 +342,16 @@ TEST_F(Purchases, AnOpenOrderMeetsWhatOthersDo) {
     ASSERT_EQ(shop->orders[0]->lines.size(), 1);
     EXPECT_EQ(shop->orders[0]->lines[0].qty, 5);
 
+    shop->markOrderSent(shop->orders[0]);
     anna.click("PO-2026-0001 · Vondel");
-    anna.click("More");
+    anna.click("Goods arrived");
+    anna.waitToSee("What arrived?");
+    shop->cancelOrder(shop->orders[0]);
+    anna.click("Book delivery");
+    anna.waitUntilGone("What arrived?");
+    EXPECT_TRUE(anna.sees("Cancelled"));
+    EXPECT_TRUE(shop->purchases.empty());
+    anna.fill("Supplier email (optional)", "a@b.example");
     shop->deleteOrder(shop->orders[0]);
     anna.click("Close");
     anna.waitToSee("This order was deleted.");
