@@ -41,7 +41,11 @@ template <class Open, class Close> static double opening(Open open, Close close)
 }
 
 static void measureDialog(Window& window, const char* opened, const char* letter, Task<> (*show)()) {
-    const auto open = [show] { startFlow(show()); };
+    const auto open = [show] {
+        startFlow(show());
+        do turn();
+        while (!qobject_cast<QLineEdit*>(QApplication::focusWidget())); // its search can be typed into
+    };
     const auto close = [&window] { window.top()->askToLeave(); };
     figure(opened, opening(open, close), "ms");
     open();
@@ -65,6 +69,11 @@ static Task<> measure(QString folder) {
         window.activateWindow();
         turn();
         const auto leave = [] { openPage(settingsPage); };
+        leave();
+        turn();
+        // Nothing is ready for the search yet.
+        figure("price_list_first_open_ms", milliseconds(1, [] { return openPage(priceListPage), turn(), 0; }),
+               "ms");
         leave();
         turn();
         figure("price_list_open_ms", opening([] { openPage(priceListPage); }, leave), "ms");
