@@ -62,7 +62,7 @@ private:
                                                     .grow()
                                                     .onTap([this, key = line.key] { start(change(key)); }))
                                       : Element(column({words}).grow());
-        return row({what, stepper({tr("Fewer"), tr("More"), step(-1), step(1)}),
+        return row({what, stepper({tr("Fewer"), tr("More\4one more"), step(-1), step(1)}),
                     text(fmtMoney(item.qty * item.unitPrice))
                         .weight(theme::semibold)
                         .align(Qt::AlignRight)

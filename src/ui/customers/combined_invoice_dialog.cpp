@@ -81,7 +81,7 @@ Element CombinedInvoiceDialog::build() {
                                     "the next number in your series.")),
                          wrap({quick(tr("All"), [this] { chooseAll(); }),
                                quick(tr("Finished last month"), [this] { chooseFinishedLastMonth(); }),
-                               quick(tr("None"), [this] { chosen.clear(); })}),
+                               quick(tr("None\4jobs"), [this] { chosen.clear(); })}),
                          when(!notice.isEmpty(), [&] { return problem(notice).font(13); }), rows})
                      .gap(14),
          .actions = {total, textButton(tr("Cancel"), [this] { leave(); }),

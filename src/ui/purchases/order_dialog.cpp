@@ -91,7 +91,7 @@ private:
     Element itemRow(const Lines::Line& own) {
         const OrderLine& line = *own;
         QStringList about{line.sku};
-        if (line.unitCost > 0) about << fmtMoney(line.unitCost) + " " + tr("each");
+        if (line.unitCost > 0) about << tr("{price} each", {{"price", fmtMoney(line.unitCost)}});
         about.removeAll({});
         Elements words{text(line.description).weight(theme::medium).cut()};
         if (!about.isEmpty()) words.push_back(caption(about.join(" · ")).cut());
@@ -111,7 +111,7 @@ private:
         };
         return row({iconButton("remove_circle_outline", tr("Fewer"), [step] { step(-1); }),
                     text(QString::number(own->qty)).weight(theme::bold).align(Qt::AlignHCenter).minWidth(34),
-                    iconButton("add_circle_outline", tr("More"), [step] { step(1); })})
+                    iconButton("add_circle_outline", tr("More\4one more"), [step] { step(1); })})
             .gap(0);
     }
     Task<> addItem() {
