@@ -148,7 +148,7 @@ public:
         const bool quiet = std::exchange(silent, true);
         line ? line->setText(wanted) : text->setPlainText(wanted);
         if (line && !line->hasFocus()) line->home(false); // a long text is seen from its beginning
-        if (text) text->moveCursor(QTextCursor::End); // as in a field of one line
+        if (text) text->moveCursor(QTextCursor::End);     // as in a field of one line
         silent = quiet;
         refit();
     }

@@ -56,7 +56,7 @@ Element purchaseTile(const Purchase& purchase) {
 Element figure(const QString& label, const QString& value, const QString& sign) {
     return panel(row({iconBadge(sign, 0xFFC7CBD1, 36),
                       column({caption(label).font(12).lines(2),
-                              text(value).font(17, theme::extrabold, -0.2).cut()})
+                              text(value).font(17, theme::extrabold, -0.2).shrinking()})
                           .grow()}))
         .padding(16, 14);
 }
