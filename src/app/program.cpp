@@ -2,6 +2,7 @@
 #include "app/main_runtime.h"
 #include "data/device_catalog.h"
 #include "data/edit.h"
+#include "data/price_list.h"
 #include "data/search_index.h"
 #include "network/shop_link.h"
 #include "ui/frame/lost_data.h"
@@ -68,7 +69,10 @@ Program::~Program() {
 // What nobody needs before the shop is on the screen.
 static void prepareForWork() {
     QThreadPool::globalInstance()->start([] { DeviceCatalog::load(); });
-    if (store) store->search().prepare();
+    if (store) {
+        store->search().prepare();
+        priceSearch().find(store->items, {});
+    }
     startFlow(checkForUpdate());
 }
 
