@@ -149,6 +149,32 @@ TEST_F(JobPageTest, aJobDeletedElsewhereClosesWithAWord) {
     user->waitUntilGone("This job was deleted.");
 }
 
+TEST_F(JobPageTest, dialogsGoWithAJobDeletedElsewhere) {
+    const Job whole = *job();
+    const auto opensAndGoes = [&](JobTab tab, const QStringList& ways, const QString& dialog) {
+        SCOPED_TRACE(dialog.toStdString());
+        openJob(id, tab);
+        settle();
+        for (const QString& way : ways) user->click(way);
+        user->waitToSee(dialog);
+        shop->deleteJob(job());
+        user->waitUntilGone(dialog);
+        user->waitToSee("This job was deleted.");
+        user->click("page-close");
+        user->waitUntilGone("This job was deleted.");
+        shop->jobs.push_back(std::make_shared<Job>(whole));
+        shop->changed();
+    };
+    addLine(100);
+    open();
+    shop->settings.mileageRate = 2;
+    opensAndGoes(JobTab::repair, {"Add", "Custom line"}, "Add part or labour");
+    opensAndGoes(JobTab::repair, {"Add", "Call-out and travel"}, "Distance there and back");
+    opensAndGoes(JobTab::diagnose, {"Battery health and charging"}, "Details / measurement");
+    opensAndGoes(JobTab::overview, {"More", "Cancel job"}, "The job is closed without a repair.");
+    opensAndGoes(JobTab::overview, {"job-status"}, "Ready to collect");
+}
+
 TEST_F(JobPageTest, deletingAndCancellingKeepTheBooks) {
     open();
     user->click("More");
