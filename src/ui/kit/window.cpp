@@ -84,6 +84,16 @@ void Window::close(Layer& layer) {
     if (gone->options.closed) gone->options.closed();
 }
 
+void Window::closeDialogs() {
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
+        if (!*layer || (*layer)->options.aboveCover) continue;
+        const LayerKind kind = (*layer)->options.kind;
+        if (kind == LayerKind::page) return;
+        const bool isDialog = kind == LayerKind::dialog || kind == LayerKind::menu;
+        if (isDialog && !(*layer)->mayLeave) (*layer)->leave();
+    }
+}
+
 void Window::giveFocus(QWidget& to) {
     Layer* above = nullptr;
     for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {

@@ -150,6 +150,7 @@ TEST_F(JobPageTest, aJobDeletedElsewhereClosesWithAWord) {
 }
 
 TEST_F(JobPageTest, dialogsGoWithAJobDeletedElsewhere) {
+    addLine(100);
     const Job whole = *job();
     const auto opensAndGoes = [&](JobTab tab, const QStringList& ways, const QString& dialog) {
         SCOPED_TRACE(dialog.toStdString());
@@ -165,14 +166,22 @@ TEST_F(JobPageTest, dialogsGoWithAJobDeletedElsewhere) {
         shop->jobs.push_back(std::make_shared<Job>(whole));
         shop->changed();
     };
-    addLine(100);
     open();
     shop->settings.mileageRate = 2;
     opensAndGoes(JobTab::repair, {"Add", "Custom line"}, "Add part or labour");
     opensAndGoes(JobTab::repair, {"Add", "Call-out and travel"}, "Distance there and back");
-    opensAndGoes(JobTab::diagnose, {"Battery health and charging"}, "Details / measurement");
+    opensAndGoes(JobTab::diagnose, {"Wireless charging"}, "Details / measurement");
     opensAndGoes(JobTab::overview, {"More", "Cancel job"}, "The job is closed without a repair.");
-    opensAndGoes(JobTab::overview, {"job-status"}, "Ready to collect");
+    opensAndGoes(JobTab::overview, {"More"}, "Delete job");
+
+    openJob(id, JobTab::money);
+    settle();
+    user->click("Record payment");
+    user->click("Card");
+    shop->deleteJob(job());
+    user->waitToSee("This job was deleted.");
+    user->click("Save"); // the money was taken: what becomes of it has to be said
+    user->waitToSee("This job was deleted meanwhile. Nothing was recorded.");
 }
 
 TEST_F(JobPageTest, deletingAndCancellingKeepTheBooks) {

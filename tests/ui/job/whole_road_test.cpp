@@ -34,12 +34,13 @@ protected:
     // Somebody with a mouse, or without one.
     struct Hand {
         std::function<void(const QString& what)> press;
+        std::function<void(const QString& entry, int place)> choose; // of the menu that is open
         std::function<void(const QString& field, const QString& text)> fill;
     };
     void walk(const Hand& hand) {
         hand.press("Start diagnosis");
-        hand.press("More");
-        hand.press("Mark untested as Pass");
+        hand.press("checklist-more");
+        hand.choose("Mark untested as Pass", 1);
         EXPECT_TRUE(std::ranges::none_of(
             job()->checks, [](const CheckResult& one) { return one.status == CheckStatus::notTested; }));
         hand.fill("findings", "Glass and panel broken");
@@ -48,7 +49,7 @@ protected:
         hand.press("Repair");
         for (const QString item : {"OLED screen", "Fitting"}) {
             hand.press("Add a line");
-            hand.press("From price list");
+            hand.choose("From price list", 0);
             user->waitToSee("Add from price list");
             hand.press(item);
             user->waitUntilGone("Add from price list");
@@ -91,7 +92,7 @@ protected:
     void tabTo(const QString& what) {
         const auto isThere = [&] {
             const QString now = user->focused();
-            return now == what || now.startsWith(what + ", ") || now.startsWith(what + " ");
+            return now == what || now.startsWith(what + ", ");
         };
         user->waitFor([&] { return user->find(what); }, what);
         for (int steps = 0; steps < 150 && !isThere(); ++steps) user->press(Qt::Key_Tab);
@@ -107,9 +108,10 @@ protected:
 
 TEST_F(WholeRoad, ByMouseAlone) {
     user->click("Jobs");
-    user->doubleClick("iPhone 13");
+    user->click("iPhone 13");
     user->click("Open job");
     walk({[this](const QString& what) { user->click(what); },
+          [this](const QString& entry, int) { user->click(entry); },
           [this](const QString& field, const QString& text) { user->fill(field, text); }});
 }
 
@@ -122,6 +124,11 @@ TEST_F(WholeRoad, ByKeyboardAlone) {
     walk({[this](const QString& what) {
               tabTo(what);
               user->press(Qt::Key_Space);
+          },
+          [this](const QString& entry, int place) {
+              user->waitToSee(entry);
+              for (int i = 0; i < place; ++i) user->press(Qt::Key_Down);
+              user->press(Qt::Key_Return);
           },
           [this](const QString& field, const QString& text) {
               tabTo(field);
