@@ -35,6 +35,7 @@ protected:
     struct Hand {
         std::function<void(const QString& what)> press;
         std::function<void(const QString& entry, int place)> choose; // of the menu that is open
+        std::function<void(const QString& item)> pick; // from the price list
         std::function<void(const QString& field, const QString& text)> fill;
     };
     void walk(const Hand& hand) {
@@ -43,15 +44,16 @@ protected:
         hand.choose("Mark untested as Pass", 1);
         EXPECT_TRUE(std::ranges::none_of(
             job()->checks, [](const CheckResult& one) { return one.status == CheckStatus::notTested; }));
+        hand.press("Close"); // the offer to undo it
         hand.fill("findings", "Glass and panel broken");
         EXPECT_EQ(job()->findings, "Glass and panel broken");
 
         hand.press("Repair");
         for (const QString item : {"OLED screen", "Fitting"}) {
-            hand.press("Add a line");
+            hand.press("Add");
             hand.choose("From price list", 0);
             user->waitToSee("Add from price list");
-            hand.press(item);
+            hand.pick(item);
             user->waitUntilGone("Add from price list");
         }
         hand.press("Send quote · " + fmtMoney(1300));
@@ -79,6 +81,7 @@ protected:
         hand.fill("Amount (DKK)", "600");
         hand.press("Card");
         hand.press("Save");
+        user->waitUntilGone("Note (optional)");
         user->waitToSee("Part paid");
         hand.press("Record payment");
         hand.press("Cash");
@@ -112,6 +115,7 @@ TEST_F(WholeRoad, ByMouseAlone) {
     user->click("Open job");
     walk({[this](const QString& what) { user->click(what); },
           [this](const QString& entry, int) { user->click(entry); },
+          [this](const QString& item) { user->click(item); },
           [this](const QString& field, const QString& text) { user->fill(field, text); }});
 }
 
@@ -130,6 +134,7 @@ TEST_F(WholeRoad, ByKeyboardAlone) {
               for (int i = 0; i < place; ++i) user->press(Qt::Key_Down);
               user->press(Qt::Key_Return);
           },
+          [this](const QString& item) { user->type(item + '\n'); },
           [this](const QString& field, const QString& text) {
               tabTo(field);
               user->press(QKeySequence::SelectAll);
