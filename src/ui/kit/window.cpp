@@ -193,10 +193,10 @@ bool Window::focusNextPrevChild(bool next) {
     if (arranging) return false;
     Layer* layer = top();
     auto all = layer ? layer->focusable() : std::vector<QWidget*>();
-    for (const auto& note : layers) {
-        if (!layer || !note || note->options.kind != LayerKind::note || rank(*layer) > rank(*note)) continue;
-        std::ranges::copy(note->focusable(), std::back_inserter(all));
-        if (!note->widget()->isAncestorOf(focusWidget())) note->focusBefore = focusWidget();
+    for (auto note = layers.rbegin(); note != layers.rend() && note->get() != layer; ++note) {
+        if (!*note || (*note)->options.kind != LayerKind::note) continue;
+        std::ranges::copy((*note)->focusable(), std::back_inserter(all));
+        if (!(*note)->widget()->isAncestorOf(focusWidget())) (*note)->focusBefore = focusWidget();
     }
     if (all.empty()) return false;
     const int count = int(all.size());

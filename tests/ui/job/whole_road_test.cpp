@@ -84,7 +84,7 @@ protected:
         user->waitUntilGone("Note (optional)");
         user->waitToSee("Part paid");
         hand.press("Record payment");
-        hand.press("Cash");
+        hand.press("Card");
         hand.press("Save");
         user->waitFor([&] { return job()->payments.size() == 2; });
         EXPECT_NEAR(job()->balance(shop->settings), 0, 0.004);
@@ -99,7 +99,7 @@ protected:
         };
         user->waitFor([&] { return user->find(what); }, what);
         for (int steps = 0; steps < 150 && !isThere(); ++steps) user->press(Qt::Key_Tab);
-        if (!isThere()) throw std::runtime_error("The Tab key doesn't lead to " + what.toStdString());
+        user->waitFor(isThere, "the Tab key to lead to " + what);
     }
 
     ReportService service{*shop, systemPrintService()};
