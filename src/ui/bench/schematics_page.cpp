@@ -54,6 +54,7 @@ Element SchematicsPage::library() {
                                            tr("Try a different search or filter.")))
                       : panel(list(int(found.size()),
                                    [found](int i) { return manualRow(*found[size_t(i)], {}); })
+                                  .gap(0)
                                   .usualHeight(54))
                             .padding(22, 10);
     return column({search, rows}).gap(16);

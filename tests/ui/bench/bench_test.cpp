@@ -109,6 +109,10 @@ static QByteArray drawingOfTwoSheets() {
     pdf.setPageSize(QPageSize(QPageSize::A3));
     pdf.setPageOrientation(QPageLayout::Landscape);
     QPainter painter(&pdf);
+    QFont font = painter.font();
+    font.setPixelSize(400);
+    painter.setFont(font);
+    painter.setPen(QPen(Qt::black, 30));
     painter.drawRect(400, 400, 12000, 8000);
     painter.drawText(800, 1200, "Power supply");
     pdf.newPage();
@@ -132,7 +136,14 @@ TEST_F(Bench, TheLibraryHoldsTheManualsOfAllDevices) {
     expectEveryoneCanUse(*window);
     user->click("RA 12 schematic");
     user->waitToSee("Open in PDF program");
-    settle();
+    const auto isDrawn = [this] { // "Power supply", on the white sheet
+        const QImage sheet = window->grab(QRect(60, 100, 400, 250)).toImage();
+        for (int y = 0; y < sheet.height(); ++y)
+            for (int x = 0; x < sheet.width(); ++x)
+                if (qGray(sheet.pixel(x, y)) < 100) return true;
+        return false;
+    };
+    user->waitFor(isDrawn, "the drawing");
     user->screenshot("schematic");
     expectEveryoneCanUse(*window);
     user->press(Qt::Key_Escape);
