@@ -130,7 +130,8 @@ TEST_F(Bench, TheLibraryHoldsTheManualsOfAllDevices) {
     user->click("Choose file");
     user->click("Save");
     user->waitUntilGone("Add a manual");
-    for (int i = 0; i < 57; ++i) shop->addManualLink("https://example.org", "Rotel", "", "Page " + QString::number(i));
+    for (int i = 0; i < 57; ++i)
+        shop->addManualLink("https://example.org", "Rotel", "", "Page " + QString::number(i));
     user->fill("manuals-search", "ra schem");
     user->waitUntilGone("Page 0");
     expectEveryoneCanUse(*window);
@@ -146,6 +147,13 @@ TEST_F(Bench, TheLibraryHoldsTheManualsOfAllDevices) {
     user->waitFor(isDrawn, "the drawing");
     user->screenshot("schematic");
     expectEveryoneCanUse(*window);
+    user->click("Page 1 of 2");
+    user->waitFor([this] { return user->find("Larger"); });
+    for (int i = 0; i < 3; ++i) user->click("Larger");
+    expectEveryoneCanUse(*window);
+    user->screenshot("sheet");
+    user->press(Qt::Key_Escape);
+    user->waitFor([this] { return !user->find("Larger"); });
     user->press(Qt::Key_Escape);
     user->waitUntilGone("Open in PDF program");
     user->fill("manuals-search", "");
