@@ -1,5 +1,7 @@
 #include "network/shop_link.h"
 
+#include "network/customer_pages.h"
+#include "network/discovery.h"
 #include "util/files.h"
 #include "util/pause.h"
 
@@ -51,8 +53,9 @@ Task<> ShopLink::startRole() {
 
 Task<> ShopLink::startMain() {
     if (host) co_return;
-    auto starting =
-        std::make_unique<MainHost>(shop, files, state, MainHost::Extras{.mediaFolder = store.mediaDir()});
+    const auto pages = [this](HttpRequest request) { return customerPage(store, std::move(request)); };
+    auto starting = std::make_unique<MainHost>(
+        shop, files, state, MainHost::Extras{.mediaFolder = store.mediaDir(), .pages = pages});
     co_await starting->start(port);
     host = std::move(starting);
     store.company = &host->link();
@@ -132,6 +135,12 @@ Task<> ShopLink::answerJoin(bool allow) {
 Task<> ShopLink::removeDevice(QString id) {
     if (host) co_await host->link().remove(id.toStdString());
     refresh();
+}
+
+std::optional<QString> ShopLink::address() const {
+    const QStringList own = ownAddresses();
+    if (!host || !host->isRunning() || own.isEmpty()) return {};
+    return QStringLiteral("http://%1:%2").arg(own[0]).arg(host->port());
 }
 
 std::vector<DeviceEntry> ShopLink::devices() const {

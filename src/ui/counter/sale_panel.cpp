@@ -1,5 +1,6 @@
 #include "data/edit.h"
 #include "l10n/l10n.h"
+#include "models/article_number.h"
 #include "models/format.h"
 #include "ui/counter/choose_customer.h"
 #include "ui/counter/panels.h"
@@ -61,7 +62,7 @@ private:
                                                     .grow()
                                                     .onTap([this, key = line.key] { start(change(key)); }))
                                       : Element(column({words}).grow());
-        return row({what, stepper({tr("Fewer"), tr("More"), step(-1), step(1)}),
+        return row({what, stepper({tr("Fewer"), tr("More\4one more"), step(-1), step(1)}),
                     text(fmtMoney(item.qty * item.unitPrice))
                         .weight(theme::semibold)
                         .align(Qt::AlignRight)
@@ -166,12 +167,14 @@ private:
     }
 
     void payCash() {
-        // The next article was scanned while the cash was asked for.
         const QString typed = till->cash.text().trimmed();
-        const Ref<PriceItem> scanned = typed.size() >= 8 ? store->itemByCode(typed) : nullptr;
-        if (!scanned) return pay(cashMethod());
+        if (!isCode(typed)) return pay(cashMethod());
         till->cash.clear();
-        till->add(*scanned);
+        till->addByCode(typed);
+    }
+    // The next article was scanned while the cash was asked for. Nobody hands over billions.
+    static bool isCode(const QString& typed) {
+        return !completeArticleNumber(typed).isEmpty() || (typed.size() >= 8 && store->itemByCode(typed));
     }
 
     // --- Paying ---
@@ -183,7 +186,8 @@ private:
         return column({caption(till->isEmpty() ? tr("Add something, then tap how they pay.")
                                                : tr("Tap how they pay:")),
                        grid(150, std::move(buttons))})
-            .gap(10);
+            .gap(10)
+            .name("counter-ways");
     }
 
     Element way(const QString& method, int place) {

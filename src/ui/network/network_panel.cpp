@@ -6,8 +6,10 @@
 #include "ui/kit/panel.h"
 #include "ui/kit/view.h"
 #include "ui/network/add_device.h"
+#include "ui/network/customer_screens.h"
 #include "ui/network/join_page.h"
 #include "ui/network/link_dot.h"
+#include "ui/shop/card.h"
 
 namespace {
 
@@ -69,6 +71,13 @@ private:
         const auto devices = shopLink->devices();
         for (const DeviceEntry& device : devices) all.push_back(deviceRow(device));
         if (devices.empty()) all.push_back(about(tr("No devices yet.")));
+        all.push_back(hairline());
+        all.push_back(wordsAndButtons(
+            {},
+            {text(tr("Screens for customers")).weight(theme::semibold),
+             caption(tr("Open these in the browser of any screen or tablet on the shop Wi-Fi: the pickup "
+                        "board, the counter screen and self check-in. Nothing to install."))},
+            {outlinedButton(tr("Show the addresses"), showCustomerScreens)}));
         return all;
     }
     static Element deviceRow(const DeviceEntry& device) {

@@ -85,7 +85,7 @@ private:
     Element itemRow(int i) {
         const OrderLine& line = lines[i];
         QStringList about{line.sku};
-        if (line.unitCost > 0) about << fmtMoney(line.unitCost) + " " + tr("each");
+        if (line.unitCost > 0) about << tr("{price} each", {{"price", fmtMoney(line.unitCost)}});
         about.removeAll({});
         Elements words{text(line.description).weight(theme::medium).cut()};
         if (!about.isEmpty()) words.push_back(caption(about.join(" · ")).cut());
@@ -107,7 +107,7 @@ private:
                         .weight(theme::bold)
                         .align(Qt::AlignHCenter)
                         .minWidth(34),
-                    iconButton("add_circle_outline", tr("More"), [step] { step(1); })})
+                    iconButton("add_circle_outline", tr("More\4one more"), [step] { step(1); })})
             .gap(0);
     }
     Task<> addItem() {

@@ -71,7 +71,7 @@ Element OrdersView::build() {
                         [&] {
                             return section(tr("Open orders ({n})", {{"n", open.size()}}), open);
                         }),
-                   when(!done.empty(), [&] { return section(tr("Done"), done); })})
+                   when(!done.empty(), [&] { return section(tr("Done\4orders"), done); })})
         .gap(24);
 }
 

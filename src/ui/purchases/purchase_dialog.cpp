@@ -196,9 +196,9 @@ private:
         const AppSettings& shop = store->settings;
         const Params tax{{"tax", shop.taxLabel()}};
         const auto* own = currencyInfo(shop.currency);
-        Choices<QString> all{{QString(), shop.currency + " · " + (own ? own->name : QString())}};
+        Choices<QString> all{{QString(), shop.currency + " · " + (own ? tr(own->name) : QString())}};
         for (const CurrencyInfo& one : currencies())
-            if (one.code != shop.currency) all.push_back({one.code, one.code + " · " + one.name});
+            if (one.code != shop.currency) all.push_back({one.code, one.code + " · " + tr(one.name)});
         const auto currency = picker(tr("Currency on the receipt"), isForeign() ? form->currency : QString(),
                                      all, form.setter(&Purchase::currency));
         const Element worth = when(isForeign(), [&] {

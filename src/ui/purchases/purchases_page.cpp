@@ -115,7 +115,7 @@ Element PurchasesPage::periods() {
     const Choices<std::optional<ReportPeriod>> all{{ReportPeriod::thisMonth, tr("This month")},
                                                    {ReportPeriod::lastMonth, tr("Last month")},
                                                    {ReportPeriod::thisYear, tr("This year")},
-                                                   {std::nullopt, tr("All")}};
+                                                   {std::nullopt, tr("All\4purchases")}};
     return wrap(each(all, [this](const auto& one) {
         return chip(one.label, one.value == period,
                     [this, chosen = one.value] {

@@ -91,7 +91,7 @@ Element PriceListPage::search() {
 Element PriceListPage::filters() {
     const auto low = std::ranges::count_if(store->items, [](const auto& item) { return item->lowStock(); });
     const Choices<Filter> all{
-        {Filter::all, tr("All")},
+        {Filter::all, tr("All\4services and parts")},
         {Filter::services, tr("Services")},
         {Filter::parts, tr("Parts")},
         {Filter::low, low ? tr("Low stock ({count})", {{"count", low}}) : tr("Low stock")}};

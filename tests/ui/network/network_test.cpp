@@ -66,6 +66,13 @@ TEST_F(NetworkTest, theOwnerLetsAComputerInAndRemovesIt) {
 
     resize({800, 600});
     openSettings(SettingsTopic::shop);
+    user.click("Show the addresses");
+    if (const auto address = link.address()) { // else this computer is in no network
+        EXPECT_TRUE(user.sees(*address + "/d/" + shop->settings.displayToken + "/checkin"));
+        user.screenshot("customer-screens");
+        expectEveryoneCanUse(*window);
+        user.click("Close");
+    }
     user.hover("Remove");
     user.screenshot("shop-network-narrow");
     expectEveryoneCanUse(*window);
