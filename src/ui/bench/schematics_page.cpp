@@ -23,13 +23,12 @@ static Records<ManualEntry> manualsWith(const QString& typed) {
 SchematicsPage::SchematicsPage() { follow(*store); }
 
 Element SchematicsPage::build() {
-    const Elements actions{
-        outlinedButton(
-            tr("Open board"), [] { return openBoardFile({}); }, "developer_board"),
-        outlinedButton(
-            tr("Add link"), [] { return addManual({}, ManualKind::link); }, "link"),
-        filledButton(
-            tr("Add file"), [] { return addManual({}, ManualKind::file); }, "add")};
+    const Elements actions{outlinedButton(
+                               tr("Open board"), [] { return openBoardFile({}); }, "developer_board"),
+                           outlinedButton(
+                               tr("Add link"), [] { return addManual({}, ManualKind::link); }, "link"),
+                           filledButton(
+                               tr("Add file"), [] { return addManual({}, ManualKind::file); }, "add")};
     const QString count = trn(double(store->manuals.size()), "1 manual or board", "{n} manuals and boards");
     return scroll(column({pageHeader(tr("Schematics"), count, actions).inToolbar(), library()})
                       .padding(pagePadding()))
@@ -50,12 +49,12 @@ Element SchematicsPage::library() {
                             .onChange([this](const QString&) { refresh(); });
     const Records<ManualEntry> found = manualsWith(query.text());
     const Element rows =
-        found.empty() ? Element(emptyState("developer_board", tr("No matches"),
-                                           tr("Try a different search or filter.")))
-                      : panel(list(int(found.size()),
-                                   [found](int i) { return manualRow(*found[size_t(i)], {}); })
-                                  .gap(0)
-                                  .usualHeight(54))
-                            .padding(22, 10);
+        found.empty()
+            ? Element(
+                  emptyState("developer_board", tr("No matches"), tr("Try a different search or filter.")))
+            : panel(list(int(found.size()), [found](int i) { return manualRow(*found[size_t(i)], {}); })
+                        .gap(0)
+                        .usualHeight(54))
+                  .padding(22, 10);
     return column({search, rows}).gap(16);
 }

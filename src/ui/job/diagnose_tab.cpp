@@ -151,7 +151,8 @@ private:
             }));
         controls.push_back(
             column({segments(choices, filter, choose, SegmentStyle::texts)}).upTo(3 * (widest + 34)));
-        controls.push_back(iconButton("more_horiz", tr("More"), [this] { showMore(); }).name("checklist-more"));
+        controls.push_back(
+            iconButton("more_horiz", tr("More"), [this] { showMore(); }).name("checklist-more"));
         return padded({isWide() ? 22 : 0, 12, 0, 0},
                       wrap({title(tr("Checklist")), wrap(std::move(controls)).gap(8, 8)})
                           .gap(16, 8)

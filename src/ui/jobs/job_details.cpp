@@ -152,8 +152,9 @@ Element actions(const Job& job) {
     const bool isInRepair = job.status == JobStatus::repairing || job.status == JobStatus::testing;
     const MessageKind kind =
         job.status == JobStatus::awaitingApproval ? MessageKind::quote : MessageKind::custom;
-    const auto ready = when(
-        isInRepair, [&] { return filledButton(tr("Mark ready"), [id] { return changeStatus(id, JobStatus::ready); }); });
+    const auto ready = when(isInRepair, [&] {
+        return filledButton(tr("Mark ready"), [id] { return changeStatus(id, JobStatus::ready); });
+    });
     const auto message = when(bool(writeMessage), [&] {
         return outlinedButton(tr("Message"), [id, kind] { return writeMessage(id, kind); }).grow();
     });

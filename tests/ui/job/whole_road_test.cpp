@@ -35,7 +35,7 @@ protected:
     struct Hand {
         std::function<void(const QString& what)> press;
         std::function<void(const QString& entry, int place)> choose; // of the menu that is open
-        std::function<void(const QString& item)> pick; // from the price list
+        std::function<void(const QString& item)> pick;               // from the price list
         std::function<void(const QString& field, const QString& text)> fill;
     };
     void walk(const Hand& hand) {
