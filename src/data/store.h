@@ -357,7 +357,6 @@ public:
     Ref<Purchase> receiveOrder(Ref<PurchaseOrder> order, const QMap<int, int>& received,
                                const QString& reference);
     int onOrder(const QString& itemId) const;
-    int suggestedQty(const PriceItem& item) const;
     Records<PurchaseOrder> draftOrdersForLowStock();
     Ref<Purchase> savePurchase(Purchase purchase, Ref<Purchase> replacing = {});
     Ref<Purchase> duplicateOf(const Purchase& purchase) const;
