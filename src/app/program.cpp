@@ -77,8 +77,7 @@ Task<> Program::joinNetwork() {
 }
 
 Task<> Program::settleLostData() {
-    if (!shop->dataWasLost()) co_return;
-    if (shop->memberClient) co_return shop->startAfresh(); // the main computer has everything
+    if (!shop->dataWasLost() || shop->memberClient) co_return; // a member's comes from the main computer
     co_await decideAboutLostData();
     co_await network->start(); // a main computer waited for its data
 }

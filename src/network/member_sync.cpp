@@ -22,7 +22,8 @@ void MemberSync::start() {
 
 bool MemberSync::diffNow() {
     const auto found = known.diff(shop.touched());
-    for (const auto& edit : found) note(edit);
+    if (!shop.dataIsLost())
+        for (const auto& edit : found) note(edit);
     if (!found.empty()) ++edits, compareWithFile();
     return !found.empty();
 }
@@ -138,6 +139,7 @@ void MemberSync::applySnapshot(const std::vector<StoredRecord>& records, qint64 
             receive(key, version, Time());
     state.lastSeq = seq;
     applyStored();
+    if (shop.dataIsLost()) shop.dataHasCome();
 }
 
 void MemberSync::receive(const RecordKey& key, const Version& incoming, Time at) {

@@ -17,7 +17,9 @@ public:
         , state(state) {}
 
     void start();   // the shop was just read
-    bool diffNow(); // notes what was changed here; true when there was something
+    // Notes what was changed here; true when there was something. While the shop's data has yet to come, only
+    // what waits in the outbox from before is the shop's.
+    bool diffNow();
 
     // Changes that may go out now, each marked as being on its way. The state has to be saved before they
     // leave.

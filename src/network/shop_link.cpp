@@ -163,6 +163,7 @@ Task<> ShopLink::joinNow(JoinInvite invite, QString deviceName, std::function<vo
     if (cancel.cancelled()) throw JoinError(JoinFailure::cancelled);
     co_await files.replace("shop_link.json", member.text());
     state = std::move(member);
+    store.expectData(); // nothing of the shop that was here may reach the other one
     // They belong to the shop that was here.
     for (const char* name : {"/shop_journal.jsonl", "/shop_numbers.json"})
         QFile::remove(store.folder() + name);
@@ -191,7 +192,7 @@ Task<> ShopLink::updateMain(JoinInvite invite) {
 Task<> ShopLink::backUp(QString why) {
     const QString stamp = Time::now().toQt().toString("yyyy-MM-dd_HHmmss");
     co_await store.exportBackup(store.folder() + "/quelmo-before-" + why + '-' + stamp + ".zip",
-                                {.force = true, .record = false, .secrets = why != "removal"});
+                                {.force = true, .record = false, .secrets = why == "joining"});
 }
 
 // The owner removed this computer: the shop's data goes, and a copy without secrets stays.
