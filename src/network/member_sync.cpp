@@ -16,6 +16,10 @@ void MemberSync::start() {
         places[place->key()].push_back(place);
     if (shop.dataIsLost()) state.lastSeq = 0;
     for (const auto& entry : state.outbox) lastTime = std::max(lastTime, entry.at);
+    storeOutbox();
+}
+
+void MemberSync::storeOutbox() {
     for (const auto& entry : state.outbox) store(entry.key(), entry.record);
     applyStored();
 }
@@ -126,6 +130,7 @@ void MemberSync::applyItems(const std::vector<RecordChange>& changes) {
 }
 
 void MemberSync::applySnapshot(const std::vector<StoredRecord>& records, qint64 seq) {
+    if (shop.dataIsLost()) storeOutbox(); // whatever became of these records meanwhile
     const bool hasSettings =
         std::ranges::any_of(records, [](const auto& r) { return r.key.col == "settings"; });
     auto everything = known.withDeleted(records);

@@ -50,6 +50,7 @@ private:
     void note(const Fingerprints::Difference& edit);
     void receive(const RecordKey& key, const Version& incoming, Time at);
     void store(const RecordKey& key, const Version& version);
+    void storeOutbox();
     void applyStored();
     void compareWithFile();
     Time freshTime();
