@@ -72,13 +72,20 @@ Task<> Program::joinNetwork() {
     takingOver = shop->listen([this] {
         if (shop->readOnly()) return;
         takingOver = {};
-        startFlow(network->start());
+        startFlow(takePlace());
     });
+}
+
+Task<> Program::takePlace() {
+    co_await network->start();
+    co_await settleLostData();
 }
 
 Task<> Program::settleLostData() {
     if (!shop->dataWasLost() || shop->memberClient) co_return; // a member's comes from the main computer
+    if (std::exchange(settling, true)) co_return;
     co_await decideAboutLostData();
+    settling = false;
     co_await network->start(); // a main computer waited for its data
 }
 

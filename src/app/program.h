@@ -18,6 +18,7 @@ public:
 private:
     Task<> open();
     Task<> joinNetwork();
+    Task<> takePlace();
     Task<> settleLostData();
     void explain(const QString& failure); // the data can't be opened
     void followLanguageAndTextSize();
@@ -29,5 +30,5 @@ private:
     std::unique_ptr<ShopLink> network;
     std::unique_ptr<Window> window;
     Notifier::Subscription following, takingOver;
-    bool quitting = false, released = false;
+    bool quitting = false, released = false, settling = false;
 };

@@ -7,10 +7,11 @@
 #include <QProcess>
 #include <QTcpServer>
 #include <QTemporaryDir>
+#include <csignal>
 #include <gtest/gtest.h>
 #include <random>
 
-// A main computer and two members as programs of their own, over real sockets, killed and started again.
+// A main computer and two members as programs of their own, over real sockets, killed, put to sleep and started again.
 //     QUELMO_KILLS=50 network_tests --gtest_filter=ThreePrograms.*
 
 namespace {
@@ -66,6 +67,8 @@ struct Program {
             QCoreApplication::applicationFilePath(),
             {"--gtest_also_run_disabled_tests", "--gtest_filter=ThreePrograms.DISABLED_WorksUntilKilled"});
     }
+    // A computer that sleeps keeps its connections, and answers nobody.
+    void sleep(bool asleep) const { ::kill(pid_t(process->processId()), asleep ? SIGSTOP : SIGCONT); }
     void kill() {
         process->kill();
         process->waitForFinished();
@@ -137,6 +140,12 @@ TEST(ThreePrograms, EndWithOneShopHoweverOftenTheyAreKilled) {
     for (int i = 0; i < kills; ++i) {
         QTest::qWait(300 + int(random() % 1000));
         Program& program = programs[random() % 3];
+        if (i % 4 == 3) {
+            program.sleep(true);
+            QTest::qWait(1500);
+            program.sleep(false);
+            continue;
+        }
         program.kill();
         program.start();
     }
