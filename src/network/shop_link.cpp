@@ -20,8 +20,10 @@ ShopLink::ShopLink(AppStore& store, quint16 port)
     , port(port)
     , shop(store)
     , files(store.folder()) {
-    mediaRetry.callOnTimeout([this] {
+    retry.callOnTimeout([this] {
+        if (!host && !client) start();
         if (!media) return;
+        client->link().shopChanged(); // what a full disk held back
         media->retryRefused();
         media->fetchMissing();
     });
@@ -45,6 +47,7 @@ Task<> ShopLink::startRole() {
         if (state.role == LinkRole::member) startMember();
     } catch (const std::exception& error) {
         qWarning() << "shop link: could not start:" << error.what();
+        if (!store.dataWasLost() && !client) retry.start(5s); // a full disk gets room again
     }
     refresh();
 }
@@ -55,6 +58,7 @@ Task<> ShopLink::startMain() {
         std::make_unique<MainHost>(shop, files, state, MainHost::Extras{.mediaFolder = store.mediaDir()});
     co_await starting->start(port);
     host = std::move(starting);
+    retry.stop();
     store.company = &host->link();
     const auto changed = [this] { refresh(); };
     listening.clear();
@@ -74,7 +78,7 @@ void ShopLink::startMember() {
     client->start();
     store.company = &client->link();
     store.memberClient = client.get();
-    mediaRetry.start(60s);
+    retry.start(60s);
     listening.clear();
     listening.push_back(client->link().listen([this] {
         refresh();
@@ -93,7 +97,7 @@ Task<> ShopLink::closeNow() {
 }
 
 Task<> ShopLink::stopAll() {
-    mediaRetry.stop();
+    retry.stop();
     if (host) co_await host->stop();
     if (client) co_await client->stop();
     // The last save says once more how far it has come with the network.
@@ -263,7 +267,7 @@ LinkView ShopLink::look() const {
     }
     if (state.role == LinkRole::main) {
         view.toSend = list(state.toSend);
-        view.cantSave = store.readOnly();
+        view.cantSave = store.readOnly() || !host;
     }
     return view;
 }

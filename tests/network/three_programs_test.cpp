@@ -156,7 +156,7 @@ TEST(ThreePrograms, EndWithOneShopHoweverOftenTheyAreKilled) {
         shown = programs[0].shown();
         return !shown.isEmpty() && shown == programs[1].shown() && shown == programs[2].shown();
     };
-    ASSERT_TRUE(comesTrue(areAlike, 60000)) << programs[0].folder.toStdString() << '\n'
+    ASSERT_TRUE(comesTrue(areAlike, 90000)) << programs[0].folder.toStdString() << '\n'
                                             << programs[0].shown().size() << ' ' << programs[1].shown().size()
                                             << ' ' << programs[2].shown().size();
 

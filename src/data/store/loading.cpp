@@ -114,7 +114,10 @@ void AppStore::noteMissingFile() {
 }
 
 void AppStore::expectData() {
-    writeFile(lostMarkPath(), {});
+    try {
+        writeFile(lostMarkPath(), {});
+    } catch (const FileError&) {
+    } // the next save writes it first
     lostData = true;
     listeners.notify();
 }
