@@ -29,6 +29,6 @@ private:
     std::unique_ptr<AppStore> shop;
     std::unique_ptr<ShopLink> network;
     std::unique_ptr<Window> window;
-    Notifier::Subscription following, takingOver;
-    bool quitting = false, released = false, settling = false;
+    Notifier::Subscription following, followingData;
+    bool quitting = false, released = false, settling = false, inNetwork = false;
 };

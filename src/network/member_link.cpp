@@ -32,7 +32,8 @@ void MemberLink::start() { sync.start(); }
 
 Task<> MemberLink::stop() {
     if (current) current->line.close();
-    if (now == LinkStatus::removed) co_return; // the shop here is another one now
+    // The shop here is another one now, or another program has it with its state.
+    if (now == LinkStatus::removed || shop.readOnly()) co_return;
     sync.diffNow();
     co_await stateFile.save();
 }
@@ -64,7 +65,7 @@ Task<> MemberLink::shopChanged() {
 }
 
 Task<> MemberLink::noteAndSend() {
-    if (now == LinkStatus::removed) co_return;
+    if (now == LinkStatus::removed || shop.readOnly()) co_return;
     if (sync.diffNow()) changes.notify();
     co_await push();
 }
@@ -229,6 +230,7 @@ Task<> MemberLink::handleFrame(Current session, std::string message) {
 Task<> MemberLink::welcome(Current session, Message message, Records everything) {
     const Json& frame = *message;
     if (!session->line.isOpen()) co_return;
+    if (shop.readOnly()) co_return session->line.close();
     if (at(frame, "now").is_number())
         clockOffset = std::chrono::milliseconds(wholeAt(frame, "now")) -
                       std::chrono::microseconds(Time::now().micros());

@@ -90,8 +90,8 @@ struct Program {
 // Started by the test below.
 TEST(ThreePrograms, DISABLED_WorksUntilKilled) {
     const QString folder = qEnvironmentVariable(folderVariable);
+    QFile::remove(folder + "/quelmo.lock"); // of the one that was killed
     const auto store = finished(AppStore::openIn(folder));
-    finished(store->takeOver());
     ShopLink link(*store, quint16(qEnvironmentVariableIntValue(portVariable)));
     finished(link.start());
     std::mt19937 random(std::random_device{}());
