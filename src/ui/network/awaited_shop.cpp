@@ -2,7 +2,6 @@
 #include "data/store.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/progress.h"
-#include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
 #include "ui/network/link_dot.h"
 
@@ -29,7 +28,7 @@ private:
                           .align(Qt::AlignHCenter));
         if (const auto dot = connection())
             all.push_back(row({dotOf(dot->color, 10), text(dot->text)}).gap(10).along(Along::center));
-        return scroll(centered(column(std::move(all)).gap(16).upTo(440)).padding(20, 36));
+        return centered(column(std::move(all)).gap(16).upTo(440)).padding(20, 36);
     }
     // Before anybody was asked there is nothing to tell.
     static std::optional<LinkDot> connection() {
