@@ -15,11 +15,11 @@ public:
     virtual std::vector<StoredRecord> touched() = 0;
     virtual Version record(const RecordKey& key) = 0;
     virtual void apply(const std::vector<StoredRecord>& records) = 0;
-    // The same version as the shop keeps it, so that `apply` has little to do. Asked for on other threads.
+    // The same version as `apply` will keep it; none when it can't be read. Asked for on other threads too.
     virtual Version prepared(const RecordKey&, const Version& version) const { return version; }
 
-    virtual Task<bool> save() = 0;       // writes the data file; false when that fails
-    virtual bool readOnly() const = 0;   // another program holds the data
+    virtual Task<bool> save() = 0;     // writes the data file; false when that fails
+    virtual bool readOnly() const = 0; // another program holds the data
     // What is here isn't the shop: its data file is missing, couldn't be read, or has yet to come.
     virtual bool dataIsLost() const = 0;
     virtual void dataHasCome() = 0; // from the main computer

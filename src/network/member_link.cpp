@@ -173,8 +173,9 @@ Task<> MemberLink::handleFrame(Current session, std::string message) {
         if (snapshot.empty()) return;
         for (const auto& [col, collection] : membersOf(snapshot))
             for (const auto& [id, record] : membersOf(collection)) {
-                const RecordKey key{col, id};
-                everything->push_back({key, shop.prepared(key, Version::fromText(std::string(record)))});
+                const Version sent = Version::fromText(std::string(record));
+                const Version ready = shop.prepared({col, id}, sent);
+                everything->push_back({{col, id}, ready ? ready : sent});
             }
     };
     if (message.size() > longMessage) {
@@ -235,8 +236,7 @@ Task<> MemberLink::welcome(Current session, Message message, Records everything)
         clockOffset = std::chrono::milliseconds(wholeAt(frame, "now")) -
                       std::chrono::microseconds(Time::now().micros());
     const bool isCopy = at(frame, "snapshot").is_object();
-    if (isCopy && !state.outbox.empty() && hooks.backupBeforeCopy)
-        co_await hooks.backupBeforeCopy();
+    if (isCopy && !state.outbox.empty() && hooks.backupBeforeCopy) co_await hooks.backupBeforeCopy();
 
     sync.diffNow();
     const qint64 seq = wholeAt(frame, "seq");

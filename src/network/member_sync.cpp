@@ -195,16 +195,15 @@ int MemberSync::ack(const std::vector<std::string>& acked, const std::vector<std
 
 void MemberSync::store(const RecordKey& key, const Version& version) {
     if (known[key].sameAs(version)) return;
-    known.set(key, version);
-    toStore.push_back({key, version});
+    const Version kept = version ? shop.prepared(key, version) : version;
+    if (version && !kept) return; // unreadable here: what was there stays
+    known.set(key, kept);
+    toStore.push_back({key, kept});
 }
 
 void MemberSync::applyStored() {
     if (!toStore.empty()) {
-        const auto records = std::exchange(toStore, {});
-        shop.apply(records);
-        // The shop may change a record while it takes it in, which is no edit of somebody here.
-        for (const auto& record : records) known.set(record.key, shop.record(record.key));
+        shop.apply(std::exchange(toStore, {}));
         ++edits;
     }
     compareWithFile();

@@ -16,7 +16,7 @@ public:
         : shop(shop)
         , state(state) {}
 
-    void start();   // the shop was just read
+    void start(); // the shop was just read
     // Notes what was changed here; true when there was something. While the shop's data has yet to come, only
     // what waits in the outbox from before is the shop's.
     bool diffNow();

@@ -102,11 +102,12 @@ Version StoreShop::record(const RecordKey& key) {
 }
 
 Version StoreShop::prepared(const RecordKey& key, const Version& version) const {
+    if (key == settingsKey) return versionOf(recordOf<AppSettings>(version));
     Version made;
     ShopData::eachList(std::as_const(store), [&]<class T>(const char* name, const Records<T>&) {
         if (key.col == name) made = versionOf(recordOf<T>(version));
     });
-    return made ? made : version;
+    return made;
 }
 
 void StoreShop::apply(const std::vector<StoredRecord>& records) {

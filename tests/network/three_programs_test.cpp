@@ -11,7 +11,8 @@
 #include <gtest/gtest.h>
 #include <random>
 
-// A main computer and two members as programs of their own, over real sockets, killed, put to sleep and started again.
+// A main computer and two members as programs of their own, over real sockets, killed, put to sleep and
+// started again.
 //     QUELMO_KILLS=50 network_tests --gtest_filter=ThreePrograms.*
 
 namespace {

@@ -106,8 +106,8 @@ Task<> AppStore::setAside(QString problem) {
 
 // A shop that has pictures or other computers has had data.
 void AppStore::noteMissingFile() {
-    const bool isNew = QDir(mediaDir()).isEmpty(QDir::Files) &&
-                       QDir(home).entryList({"shop_*"}, QDir::Files).isEmpty();
+    const bool isNew =
+        QDir(mediaDir()).isEmpty(QDir::Files) && QDir(home).entryList({"shop_*"}, QDir::Files).isEmpty();
     if (knownFile.size >= 0 || isNew) return;
     errorNow = [] { return tr("The data file is missing."); };
     expectData();

@@ -16,10 +16,9 @@ public:
 
 private:
     Element build() override {
-        Elements all{row({spinner(36)}).along(Along::center),
-                     heading(tr("Waiting for the shop's data"))
-                         .font(20, theme::semibold, -0.3)
-                         .align(Qt::AlignHCenter)};
+        Elements all{row({spinner(36)}).along(Along::center), heading(tr("Waiting for the shop's data"))
+                                                                  .font(20, theme::semibold, -0.3)
+                                                                  .align(Qt::AlignHCenter)};
         if (const QString problem = store->lastError(); !problem.isEmpty())
             all.push_back(text(problem).align(Qt::AlignHCenter));
         all.push_back(text(tr("The main computer sends it to this device by itself. Make sure that it is on "
