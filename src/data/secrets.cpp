@@ -17,12 +17,11 @@ QString oldHash(const QString& salt, const QString& pin) {
     const QByteArray text = pepper + salt.toUtf8() + ':' + pin.toUtf8();
     return QCryptographicHash::hash(text, QCryptographicHash::Sha256).toBase64();
 }
+} // namespace
 
-// Takes the same time wherever the texts differ.
 bool sameSecret(const QString& a, const QString& b) {
     return a.size() == b.size() && CRYPTO_memcmp(a.utf16(), b.utf16(), size_t(a.size()) * sizeof(QChar)) == 0;
 }
-} // namespace
 
 QString newSalt() {
     std::array<quint32, saltBytes / sizeof(quint32)> random;

@@ -1,16 +1,33 @@
 #include "network/shop_link.h"
 
+#include "network/customer_pages.h"
+#include "network/discovery.h"
 #include "util/files.h"
 #include "util/pause.h"
 
 #include <QDebug>
 #include <QDir>
 #include <QFile>
+#include <QNetworkInterface>
 
 using namespace std::chrono_literals;
 
 namespace {
 QString text(const std::string& utf8) { return QString::fromStdString(utf8); }
+
+// Whether this computer is in one network with any of these. One that moved to another can be found again
+// only by asking everybody, which some networks don't let through, or by its code.
+bool areNear(const std::vector<std::string>& addresses) {
+    std::vector<QNetworkAddressEntry> own;
+    for (const auto& card : QNetworkInterface::allInterfaces())
+        for (const auto& entry : card.addressEntries()) own.push_back(entry);
+    return std::ranges::any_of(addresses, [&](const std::string& text) {
+        const QHostAddress address(QString::fromStdString(text));
+        return address.isNull() || std::ranges::any_of(own, [&](const QNetworkAddressEntry& entry) {
+                   return address.isInSubnet(entry.ip(), entry.prefixLength());
+               });
+    });
+}
 } // namespace
 
 ShopLink* shopLink = nullptr;
@@ -54,8 +71,9 @@ Task<> ShopLink::startRole() {
 
 Task<> ShopLink::startMain() {
     if (host) co_return;
-    auto starting =
-        std::make_unique<MainHost>(shop, files, state, MainHost::Extras{.mediaFolder = store.mediaDir()});
+    const auto pages = [this](HttpRequest request) { return customerPage(store, std::move(request)); };
+    auto starting = std::make_unique<MainHost>(
+        shop, files, state, MainHost::Extras{.mediaFolder = store.mediaDir(), .pages = pages});
     co_await starting->start(port);
     host = std::move(starting);
     retry.stop();
@@ -136,6 +154,12 @@ Task<> ShopLink::answerJoin(bool allow) {
 Task<> ShopLink::removeDevice(QString id) {
     if (host) co_await host->link().remove(id.toStdString());
     refresh();
+}
+
+std::optional<QString> ShopLink::address() const {
+    const QStringList own = ownAddresses();
+    if (!host || !host->isRunning() || own.isEmpty()) return {};
+    return QStringLiteral("http://%1:%2").arg(own[0]).arg(host->port());
 }
 
 std::vector<DeviceEntry> ShopLink::devices() const {
@@ -251,6 +275,8 @@ LinkView ShopLink::look() const {
     if (state.role == LinkRole::member) view.waiting = state.outbox.size();
     if (client) {
         view.connection = client->link().status();
+        if (view.connection == LinkStatus::mainOff && !areNear(state.mainAddresses))
+            view.connection = LinkStatus::needsCode;
         view.otherMain = view.connection == LinkStatus::otherMain;
         view.toSend = list(client->link().toSend());
     }

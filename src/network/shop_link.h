@@ -43,6 +43,7 @@ public:
     Task<> answerJoin(bool allow);
     Task<> removeDevice(QString id);
     std::vector<DeviceEntry> devices() const;
+    std::optional<QString> address() const; // for browsers in the shop; none while it isn't running
 
     // A member.
     Task<> join(JoinInvite invite, QString deviceName,

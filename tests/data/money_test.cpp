@@ -1,6 +1,7 @@
 #include "data/takings.h"
 #include "models/format.h"
 #include "support/shop.h"
+#include "util/money.h"
 
 #include <gmock/gmock.h>
 
@@ -309,6 +310,31 @@ TEST_P(Money, TheDrawerHoldsWhatTheDayExpects) {
     for (int i = 0; i < 200; ++i)
         shop->createSale({{.description = "Case", .qty = 1, .unitPrice = 9.99}}, "Cash");
     EXPECT_NEAR(shop->closeDay(shop.now, {}, "")->expectedCash, 200 * 10.81, 1e-6);
+}
+
+TEST_P(Money, CreditNotesTogetherGiveBackWhatWasPaid) {
+    shop->settings.pricesIncludeTax = false;
+    for (const double taxRate : {25.0, 8.25})
+        for (int cents = 1000; cents < 1100; ++cents) {
+            shop->settings.taxRate = taxRate;
+            const LineItem cases{.description = "Case", .qty = 2, .unitPrice = cents / 100.0};
+            const auto refund = [](QMap<int, double> lines, double amount) {
+                return CreditRequest{.lines = std::move(lines),
+                                     .amount = amount,
+                                     .reason = "Late",
+                                     .settlement = Settlement::refund};
+            };
+            const Ref<Sale> byLine = shop->createSale({cases}, "Card");
+            const Ref<Sale> byAmount = shop->createSale({cases}, "Card");
+            const double paid = roundToCents(byLine->amountPaid());
+            double back = 0;
+            for (int i = 0; i < 2; ++i) back += shop->creditSale(byLine, refund({{0, 1}}, 0)).refundAmount;
+            EXPECT_NEAR(back, paid, 1e-6) << cents;
+            back = shop->creditSale(byAmount, refund({}, 10.02)).refundAmount;
+            back += shop->creditSale(byAmount, refund({}, roundToCents(paid - back))).refundAmount;
+            EXPECT_NEAR(back, paid, 1e-6) << cents;
+            EXPECT_TRUE(shop->stored(byAmount)->fullyCredited()) << cents;
+        }
 }
 
 TEST_P(Money, AVoidedSaleCountsOnBothDaysOrOnNone) {

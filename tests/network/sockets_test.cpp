@@ -24,13 +24,17 @@ struct QuickShop : JsonShop {
     Task<bool> save() override { co_return true; }
 };
 
+Task<HttpAnswer> lengthOf(HttpRequest request) {
+    co_return HttpAnswer{.body = QByteArray::number(request.body.size())};
+}
+
 struct MainComputer {
     QTemporaryDir folder;
     QuickShop shop{
         readJson(R"({"items":[{"id":"i","name":"Part","stock":10}],"settings":{"nextJobNumber":1}})")};
     LinkState state{.role = LinkRole::solo, .deviceId = "main"};
     FolderFiles files{folder.path()};
-    MainHost host{shop, files, state, {.mediaFolder = folder.path()}};
+    MainHost host{shop, files, state, {.mediaFolder = folder.path(), .pages = lengthOf}};
 
     MainComputer() { finished(host.start(0)); }
     ~MainComputer() { finished(host.stop()); }
@@ -148,6 +152,12 @@ TEST(ShopNetwork, StrangersGetNothing) {
     EXPECT_TRUE(httpAnswer(port, "nonsense\r\n\r\n").startsWith("HTTP/1.1 400"));
     EXPECT_TRUE(httpAnswer(port, "PUT /media/a.jpg HTTP/1.1\r\nContent-Length: 99999999\r\n\r\n")
                     .startsWith("HTTP/1.1 403"));
+    const auto form = [&](int length) {
+        return httpAnswer(port, "POST /d/token/checkin HTTP/1.1\r\nContent-Length: " +
+                                    QByteArray::number(length) + "\r\n\r\n" + QByteArray(length, 'x'));
+    };
+    EXPECT_TRUE(form(16'384).endsWith("\r\n\r\n16384"));
+    EXPECT_TRUE(form(16'385).startsWith("HTTP/1.1 413"));
     EXPECT_EQ(main.host.link().connected(), 1u);
     EXPECT_EQ(jsonText(main.shop[part]), jsonText(stock(10)));
 }

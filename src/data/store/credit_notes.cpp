@@ -11,7 +11,7 @@ constexpr const char* howToSettle = trLater("Say whether the money is refunded o
 
 template <class Lines, class CreditableQty>
 QList<CreditLine> creditLines(const Lines& lines, const CreditRequest& request, CreditableQty creditableQty,
-                              bool includesTax, double taxRate) {
+                              double creditable, bool includesTax, double taxRate) {
     const QString reason = request.reason.trimmed();
     if (reason.isEmpty()) throw Refusal(tr("A credit note needs a reason"));
     QList<CreditLine> credited;
@@ -31,10 +31,13 @@ QList<CreditLine> creditLines(const Lines& lines, const CreditRequest& request, 
                          .restock = line.itemId && request.restock.contains(place)});
     }
     if (request.amount > 0) {
-        const double price = includesTax ? request.amount : request.amount / (1 + taxRate / 100);
+        // Not rounded before the tax, and without a rest that is no whole cent: all credits together come to
+        // what was paid.
+        const bool isAll = roundToCents(request.amount) == roundToCents(creditable);
+        const double amount = isAll ? creditable : request.amount;
         credited.append({.description = tr("Goodwill: {reason}", {{"reason", reason}}),
                          .qty = 1,
-                         .unitPrice = roundToCents(price)});
+                         .unitPrice = includesTax ? amount : amount / (1 + taxRate / 100)});
     }
     if (credited.isEmpty()) throw Refusal(tr("Nothing to credit"));
     return credited;
@@ -45,14 +48,20 @@ struct Receiver {
     Ref<Customer> customer;
     QString usualMethod;
     Ref<GiftCard> card;
+    double hasReceived = 0; // from earlier credit notes, to fractions of a cent
 };
+
+// Two halves of an odd cent don't both become a whole one.
+double wholeCents(double due, const Receiver& to) {
+    return roundToCents(roundToCents(to.hasReceived + due) - roundToCents(to.hasReceived));
+}
 
 void refund(CreditNote& note, double due, const QString& method, const Receiver& to, const AppStore& shop) {
     if (shop.isGiftCardMethod(method) && !to.card) throw Refusal(tr("No gift card to refund to"));
     const double step = shop.isCashMethod(method) ? shop.settings.cashRounding : 0;
     note.settlement = Settlement::refund;
     note.refundMethod = method;
-    note.refundAmount = roundToCents(roundCash(due, step));
+    note.refundAmount = roundToCents(roundCash(wholeCents(due, to), step));
     note.refundRounding = roundToCents(due - note.refundAmount);
 }
 
@@ -65,7 +74,7 @@ void settle(CreditNote& note, double due, const CreditRequest& request, const Re
         return refund(note, due, method, to, shop);
     if (!to.customer) throw Refusal(tr("No customer to keep the credit for"));
     note.settlement = Settlement::credit;
-    note.movedToCredit = roundToCents(due);
+    note.movedToCredit = wholeCents(due, to);
 }
 
 // The job can be billed anew, without the parts that are back in stock.
@@ -102,15 +111,15 @@ void AppStore::bookCreditNote(CreditNote& note, const Ref<Customer>& customer, c
 static CreditNote creditOf(const Sale& sale, const CreditRequest& request) {
     if (sale.voidedAt) throw Refusal(tr("The sale was already refunded"));
     const auto creditable = [&](int line) { return sale.creditableQty(line); };
+    const double left = sale.totals().gross - sale.credited();
     const CreditNote note{
         .originalNumber = sale.number,
         .originalDate = sale.at,
-        .lines = creditLines(sale.lines, request, creditable, sale.pricesIncludeTax, sale.taxRate),
+        .lines = creditLines(sale.lines, request, creditable, left, sale.pricesIncludeTax, sale.taxRate),
         .taxRate = sale.taxRate,
         .pricesIncludeTax = sale.pricesIncludeTax,
         .reason = request.reason.trimmed()};
-    if (note.totals().gross > sale.totals().gross - sale.credited() + moneyTolerance)
-        throw Refusal(tr("More than is left on the sale"));
+    if (note.totals().gross > left + moneyTolerance) throw Refusal(tr("More than is left on the sale"));
     if (request.settlement == Settlement::none) throw Refusal(tr(howToSettle));
     return note;
 }
@@ -121,7 +130,8 @@ CreditNote AppStore::creditSale(Ref<Sale> sale, const CreditRequest& request) {
     requireMain();
     CreditNote note = creditOf(*sale, request);
     const Ref<Customer> buyer = customer(sale->customerId.value_or(QString()));
-    settle(note, note.totals().gross, request, {.customer = buyer, .usualMethod = sale->method}, *this);
+    settle(note, note.totals().gross, request,
+           {.customer = buyer, .usualMethod = sale->method, .hasReceived = sale->credited()}, *this);
 
     bookCreditNote(note, buyer, {});
     Sale& own = change(sale);
@@ -160,14 +170,15 @@ static CreditNote creditOf(const Ref<Job>& job, const CreditRequest& request, co
     const double taxRate = job->taxRate.value_or(shop.settings.taxRate);
     const bool includesTax = job->pricesIncludeTax.value_or(shop.settings.pricesIncludeTax);
     const auto creditable = [&](int line) { return shop.creditableQty(job, line); };
+    const double left = shop.creditableAmount(job);
     const CreditNote note{.originalNumber = *job->invoiceNumber,
                           .originalDate = job->invoiceDate,
-                          .lines = creditLines(job->lineItems, request, creditable, includesTax, taxRate),
+                          .lines =
+                              creditLines(job->lineItems, request, creditable, left, includesTax, taxRate),
                           .taxRate = taxRate,
                           .pricesIncludeTax = includesTax,
                           .reason = request.reason.trimmed()};
-    if (note.totals().gross > shop.creditableAmount(job) + moneyTolerance)
-        throw Refusal(tr("More than is left on the invoice"));
+    if (note.totals().gross > left + moneyTolerance) throw Refusal(tr("More than is left on the invoice"));
     return note;
 }
 

@@ -30,15 +30,21 @@ Element CounterPage::build() {
                                .gap(gap)
                                .across(Across::stretch))
                  : Element(column({column({sale}), column({products})}).gap(gap));
-    const Element page = scroll(
-        column({header(), column({selling, todaysSales(), dayReports()}).gap(gap)}).padding(pagePadding()));
+    const Element page = scroll(column({header(), column({selling, todaysSales(), dayReports()}).gap(gap)})
+                                    .padding(pagePadding()))
+                             .with(scroller);
     // A scanner types wherever the focus is: what no field takes belongs into the search.
-    return withKeys({{cashKey, [this] { till->cash.focus(true); }, [this] { return till->cash.isShown(); }}},
-                    page)
+    return withKeys({{cashKey, [this] { askForCash(); }, [this] { return till->cash.isShown(); }}}, page)
         .onText([this](const QString& typed) {
             till->search.set(typed);
             till->search.focus();
         });
+}
+
+// The change and the buttons below the field are to be seen too.
+void CounterPage::askForCash() {
+    till->cash.focus(true);
+    scroller.reveal("counter-ways");
 }
 
 Element CounterPage::header() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/counter/till.h"
+#include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
 
 // Sells over the counter, and closes the day.
@@ -13,6 +14,8 @@ private:
     Element build() override;
     Element header();
     Task<> collect();
+    void askForCash();
 
     const std::shared_ptr<Till> till = std::make_shared<Till>();
+    Scroller scroller;
 };

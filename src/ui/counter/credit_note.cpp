@@ -88,6 +88,7 @@ private:
     Element build() override {
         const Credited credited(id);
         if (!credited.isThere()) return leave(), Element();
+        dropWhatIsGone(credited);
         const Sums sums = sumsOf(credited);
         Elements body{
             caption(tr("Corrects {number}. The original stays as it is.", {{"number", credited.number()}})),
@@ -111,6 +112,17 @@ private:
                             .width = 572});
     }
 
+    // Another computer may have credited some of it meanwhile.
+    void dropWhatIsGone(const Credited& credited) {
+        for (const int place : chosen.keys()) {
+            const double left = place < credited.lines().size() ? credited.left(place) : 0;
+            if (left <= 0)
+                chosen.remove(place);
+            else
+                chosen[place] = std::min(chosen[place], left);
+        }
+    }
+
     // --- The amounts ---
 
     struct Sums {
@@ -124,7 +136,7 @@ private:
         Sums sums{.left = credited.left()};
         double lines = 0;
         for (const auto& [place, qty] : chosen.asKeyValueRange())
-            if (place < credited.lines().size()) lines += qty * credited.lines()[place].unitPrice;
+            lines += qty * credited.lines()[place].unitPrice;
         const double ofLines = credited.gross(lines);
         sums.asAmount = mode == Mode::whole && ofLines > sums.left + moneyTolerance;
         sums.gross = mode == Mode::goodwill ? parseNum(goodwill.text()) : sums.asAmount ? sums.left : ofLines;
@@ -210,7 +222,8 @@ private:
                 })
                              : Action();
             };
-            all.push_back(stepper({tr("Fewer"), tr("More"), step(-1, qty > 1), step(1, qty + 1 <= left)}));
+            all.push_back(
+                stepper({tr("Fewer"), tr("More\4one more"), step(-1, qty > 1), step(1, qty + 1 <= left)}));
         }
         return row(std::move(all)).gap(14).minHeight(52).key(QString::number(place));
     }
@@ -235,11 +248,12 @@ private:
 
     Element money(const Credited& credited, const Sums& sums) {
         const Ref<Customer> customer = credited.customer();
-        const QString name = customer ? customer->name : tr("the customer");
         if (sums.excess <= moneyTolerance) {
             if (sums.gross <= moneyTolerance) return {};
-            return text(tr("{amount} comes off what {name} owes.",
-                           {{"amount", fmtMoney(sums.gross)}, {"name", name}}));
+            const QString amount = fmtMoney(sums.gross);
+            return text(customer ? tr("{amount} comes off what {name} owes.",
+                                      {{"amount", amount}, {"name", customer->name}})
+                                 : tr("{amount} comes off what the customer owes.", {{"amount", amount}}));
         }
         const auto way = [this](const QString& label, Settlement one) {
             return chip(label, settlement == one, [this, one] {
@@ -249,7 +263,8 @@ private:
         };
         Elements ways{way(tr("Refund now"), Settlement::refund)};
         if (customer)
-            ways.push_back(way(tr("Keep as credit for {name}", {{"name", name}}), Settlement::credit));
+            ways.push_back(
+                way(tr("Keep as credit for {name}", {{"name", customer->name}}), Settlement::credit));
         Elements all{title(tr("{amount} to give back", {{"amount", fmtMoney(sums.excess)}})),
                      wrap(std::move(ways))};
         if (settlement == Settlement::refund) all.push_back(refundMethods(credited));

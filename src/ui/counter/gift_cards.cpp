@@ -28,6 +28,7 @@ private:
             {.title = tr("Sell a gift card"),
              .body =
                  column({field(tr("Value ({currency})", {{"currency", store->settings.currency}}), value)
+                             .large()
                              .autofocus()
                              .onChange([this](const QString&) { refresh(); })
                              .onSubmit([this] { sell(); }),

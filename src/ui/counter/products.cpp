@@ -3,7 +3,6 @@
 #include "models/format.h"
 #include "ui/counter/panels.h"
 #include "ui/kit/controls.h"
-#include "ui/kit/messages.h"
 #include "ui/kit/panel.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
@@ -94,7 +93,7 @@ private:
             .oneStop()
             .key(item.id)
             .onTap([this, id = item.id] {
-                if (const Ref<PriceItem> now = store->item(id)) add(*now);
+                if (const Ref<PriceItem> now = store->item(id)) till->add(*now);
             });
     }
 
@@ -110,19 +109,13 @@ private:
 
     // --- Adding ---
 
-    void add(const PriceItem& item) {
-        till->add(item);
-        if (item.stocked() && item.stock < 1)
-            snack(tr("{name} shows 0 in stock. Check the price list count.", {{"name", item.name}}));
-    }
-
     // Return, which scanners type after each code.
     void take() {
         if (till->search.isBlank()) return;
         const Ref<PriceItem> item = search.theOne(till->search.text());
         if (item) {
             till->search.clear();
-            add(*item);
+            till->add(*item);
         }
         till->search.focus(!item); // the next scan replaces a code that nothing has
         // Between two scans the list stands as it was.
@@ -131,9 +124,7 @@ private:
 
     Task<> scan() {
         const auto code = co_await shown(scanCode({.title = tr("Scan a product")}));
-        if (!code) co_return;
-        if (const Ref<PriceItem> item = store->itemByCode(*code)) co_return add(*item);
-        snack(tr("No product has the code \"{code}\". Add it to the price list first.", {{"code", *code}}));
+        if (code) till->addByCode(*code);
     }
 
     Task<> addOther() {

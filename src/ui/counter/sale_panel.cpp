@@ -1,4 +1,5 @@
 #include "data/edit.h"
+#include "data/price_list.h"
 #include "l10n/l10n.h"
 #include "models/format.h"
 #include "ui/counter/choose_customer.h"
@@ -61,7 +62,7 @@ private:
                                                     .grow()
                                                     .onTap([this, key = line.key] { start(change(key)); }))
                                       : Element(column({words}).grow());
-        return row({what, stepper({tr("Fewer"), tr("More"), step(-1), step(1)}),
+        return row({what, stepper({tr("Fewer"), tr("More\4one more"), step(-1), step(1)}),
                     text(fmtMoney(item.qty * item.unitPrice))
                         .weight(theme::semibold)
                         .align(Qt::AlignRight)
@@ -166,12 +167,10 @@ private:
     }
 
     void payCash() {
-        // The next article was scanned while the cash was asked for.
         const QString typed = till->cash.text().trimmed();
-        const Ref<PriceItem> scanned = typed.size() >= 8 ? store->itemByCode(typed) : nullptr;
-        if (!scanned) return pay(cashMethod());
+        if (!isArticleCode(*store, typed)) return pay(cashMethod());
         till->cash.clear();
-        till->add(*scanned);
+        till->addByCode(typed);
     }
 
     // --- Paying ---
@@ -183,7 +182,8 @@ private:
         return column({caption(till->isEmpty() ? tr("Add something, then tap how they pay.")
                                                : tr("Tap how they pay:")),
                        grid(150, std::move(buttons))})
-            .gap(10);
+            .gap(10)
+            .name("counter-ways");
     }
 
     Element way(const QString& method, int place) {

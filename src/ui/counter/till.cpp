@@ -1,4 +1,6 @@
 #include "ui/counter/till.h"
+#include "l10n/l10n.h"
+#include "ui/kit/messages.h"
 #include "ui/shop/allowed.h"
 #include "util/money.h"
 
@@ -14,13 +16,22 @@ QList<LineItem> Till::items() const {
 
 void Till::add(const PriceItem& item) {
     const auto known = std::ranges::find(rung, item.id, [](const Line& line) { return line.item.itemId; });
-    if (known != rung.end()) return step(known->key, 1);
-    add(LineItem{.description = item.name,
-                 .qty = 1,
-                 .unitPrice = item.price,
-                 .isPart = item.kind == ItemKind::part,
-                 .itemId = item.id,
-                 .unitCost = item.cost});
+    if (known != rung.end())
+        step(known->key, 1);
+    else
+        add(LineItem{.description = item.name,
+                     .qty = 1,
+                     .unitPrice = item.price,
+                     .isPart = item.kind == ItemKind::part,
+                     .itemId = item.id,
+                     .unitCost = item.cost});
+    if (item.stocked() && item.stock < 1)
+        snack(tr("{name} shows 0 in stock. Check the price list count.", {{"name", item.name}}));
+}
+
+void Till::addByCode(const QString& code) {
+    if (const Ref<PriceItem> item = store->itemByCode(code)) return add(*item);
+    snack(tr("No product has the code \"{code}\". Add it to the price list first.", {{"code", code}}));
 }
 
 void Till::add(const LineItem& line) {

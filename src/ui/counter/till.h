@@ -18,6 +18,7 @@ public:
     Ref<Customer> customer() const { return store->customer(customerId); }
 
     void add(const PriceItem& item); // one more of it
+    void addByCode(const QString& code);
     void add(const LineItem& line);
     void change(const QString& key, const LineItem& line);
     void step(const QString& key, int by); // the line goes with its last piece

@@ -10,7 +10,11 @@
 #include "ui/kit/panel.h"
 #include "ui/kit/view.h"
 
+#include <QTimer>
+
 namespace {
+
+using namespace std::chrono_literals;
 
 constexpr int daysShown = 60, earlierShown = 150;
 constexpr QRgb faint = theme::at(0.6, theme::white);
@@ -74,11 +78,19 @@ Element saleRow(const Sale& sale, bool withDate) {
 
 class TodaysSales : public View {
 public:
-    TodaysSales() { follow(*store); }
+    TodaysSales() {
+        follow(*store);
+        // A computer that stays on overnight begins the morning with an empty list.
+        clock.callOnTimeout([this] {
+            if (!Time::now().sameDay(today)) refresh();
+        });
+        clock.start(1min);
+    }
 
 private:
     Element build() override {
-        const Time today = Time::now().startOfDay(), oldest = today.plusDays(-daysShown);
+        today = Time::now().startOfDay();
+        const Time oldest = today.plusDays(-daysShown);
         Records<Sale> todays, earlier;
         double sum = 0;
         const Records<Sale> shown =
@@ -114,6 +126,8 @@ private:
             });
     }
 
+    Time today;
+    QTimer clock;
     bool showsEarlier = false;
 };
 

@@ -2,6 +2,7 @@
 #include "ui/kit/canvas.h"
 #include "ui/kit/edit_menu.h"
 #include "ui/kit/frame_label.h"
+#include "ui/kit/layer_node.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/text.h"
 #include "ui/kit/window.h"
@@ -74,6 +75,11 @@ private:
         Typing::keyPressEvent(event);
         if (isReturn) event->setAccepted(!leavesReturn);
     }
+    void focusInEvent(QFocusEvent* event) override {
+        const bool isGiven = event->reason() == Qt::OtherFocusReason; // neither by mouse nor by Tab
+        if (isGiven && !hasSelectedText() && cursorPosition() == 0) end(false);
+        Typing::focusInEvent(event);
+    }
     void contextMenuEvent(QContextMenuEvent* event) override { showEditMenu(*this, event->pos()); }
 };
 
@@ -141,7 +147,8 @@ public:
         if (typed() == wanted) return;
         const bool quiet = std::exchange(silent, true);
         line ? line->setText(wanted) : text->setPlainText(wanted);
-        if (text) text->moveCursor(QTextCursor::End); // as in a field of one line
+        if (line && !line->hasFocus()) line->home(false); // a long text is seen from its beginning
+        if (text) text->moveCursor(QTextCursor::End);     // as in a field of one line
         silent = quiet;
         refit();
     }
@@ -165,6 +172,9 @@ private:
     bool bind(const FieldText& wanted);
     void takeOver(const FieldNode& before);
     void showHint();
+    void submit() {
+        if (!isLeaving(*this)) perform(own().submit);
+    }
     void changed();
     void capitalize();
     void refit() {
@@ -180,11 +190,13 @@ private:
         }
         return lines;
     }
+    // With one line in it.
+    int lineHeight() const { return frameHeight() + (own().large ? theme::scaled(12) : 0); }
     int lineStep() const { return edit()->fontMetrics().lineSpacing(); }
     int linesNeeded() const { return line ? 1 : std::clamp(linesTyped(), own().lines, own().maxLines); }
     QSize doMeasure(int maxWidth) override {
         linesMeasured = linesNeeded();
-        return {maxWidth, frameHeight() + (linesMeasured - 1) * lineStep() + noteHeight(maxWidth)};
+        return {maxWidth, lineHeight() + (linesMeasured - 1) * lineStep() + noteHeight(maxWidth)};
     }
     int noteHeight(int width) const {
         return note ? noteGap + note->measure(width - 2 * sidePadding).height() : 0;
@@ -243,7 +255,8 @@ private:
         paintLook(painter, surface, {.fill = theme::field, .border = border, .radius = 12});
         if (!own.icon.isEmpty())
             drawIcon(painter, own.icon,
-                     QRectF(sidePadding, labelRise(), 20, std::min<double>(frameHeight(), surface.height())),
+                     QRectF(sidePadding, labelRise(), 20,
+                            std::min<double>(field()->lineHeight(), surface.height())),
                      20, theme::at(0.6, theme::white));
         paintLabel(painter, own, surface);
         painter.setOpacity(1);
@@ -255,7 +268,7 @@ private:
             const QWidget* edit = field()->edit();
             paintLine(painter,
                       QRectF(edit->x(), labelRise(), edit->width(),
-                             std::min<double>(frameHeight(), surface.height())),
+                             std::min<double>(field()->lineHeight(), surface.height())),
                       own.label, 14, theme::at(0.5, theme::white));
             return;
         }
@@ -273,7 +286,7 @@ void FieldNode::make(const FieldSpec& wanted) {
         line = new LineEdit(frame);
         QObject::connect(line, &QLineEdit::textChanged, frame, [this] { changed(); });
         QObject::connect(line, &QLineEdit::textEdited, frame, [this] { capitalize(); });
-        QObject::connect(line, &QLineEdit::returnPressed, frame, [this] { perform(own().submit); });
+        QObject::connect(line, &QLineEdit::returnPressed, frame, [this] { submit(); });
     }
     edit()->installEventFilter(frame);
     edit()->setFocusPolicy(Qt::StrongFocus);
@@ -348,7 +361,7 @@ void FieldNode::apply(const Spec& now, const Spec* before) {
     const QString name = !a.spoken.isEmpty() ? a.spoken : a.label.isEmpty() ? a.hint : a.label;
     if (edit()->accessibleName() != name) edit()->setAccessibleName(name);
     edit()->setEnabled(a.enabled);
-    edit()->setFont(theme::font(14));
+    edit()->setFont(a.large ? theme::font(24, theme::semibold, -0.5) : theme::font(14));
     showHint();
     if (line) {
         line->leavesReturn = !a.submit;
@@ -356,7 +369,7 @@ void FieldNode::apply(const Spec& now, const Spec* before) {
         if (a.digits && (!b || a.digits != b->digits)) line->setValidator(new Digits(a.digits, line));
         line->setEchoMode(a.secret ? QLineEdit::Password : QLineEdit::Normal);
     }
-    if (text) text->onReturn = a.submit ? [this] { perform(own().submit); } : Action();
+    if (text) text->onReturn = a.submit ? [this] { submit(); } : Action();
     const bool sameSize = std::exchange(scale, theme::textScale()) == theme::textScale();
     if (!b || !sameSize || a.lines != b->lines || a.maxLines != b->maxLines || a.icon != b->icon) relayout();
     if (!b || a.error != b->error || a.label != b->label || a.enabled != b->enabled) frame->update();
@@ -380,11 +393,11 @@ void FieldNode::doPlace() {
     if (trailing) {
         const QSize size = trailing->measure(rect().width() / 2);
         trailing->place(QRect(QPoint(rect().width() - size.width() - 6,
-                                     labelRise() + (std::min(frameHeight(), height) - size.height()) / 2),
+                                     labelRise() + (std::min(lineHeight(), height) - size.height()) / 2),
                               size));
         right = size.width() + 10;
     }
-    const int top = line ? 0 : (frameHeight() - lineStep()) / 2;
+    const int top = line ? 0 : (lineHeight() - lineStep()) / 2;
     edit()->setGeometry(left, labelRise() + top, std::max(10, rect().width() - left - right),
                         height - 2 * top);
     if (text) text->document()->setTextWidth(edit()->width()); // it would take this over only when shown

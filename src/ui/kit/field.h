@@ -34,7 +34,7 @@ struct FieldSpec : Spec {
     QString label, hint, icon, help, error, spoken;
     Element trailing;
     int lines = 1, maxLines = 1, digits = 0;
-    bool secret = false, enabled = true, autofocus = false, capitals = false;
+    bool secret = false, enabled = true, autofocus = false, capitals = false, large = false;
     Qt::Alignment align = Qt::AlignLeft;
     std::function<void(const QString&)> changed;
     Action submit;
@@ -79,6 +79,10 @@ public:
     // Each word that is typed begins with a capital; what is corrected afterwards stays.
     Field& capitals() {
         return set([&] { data().capitals = true; });
+    }
+    // For the one figure that a dialog is about.
+    Field& large() {
+        return set([&] { data().large = true; });
     }
     Field& enabled(bool v) {
         return set([&] { data().enabled = v; });

@@ -175,6 +175,11 @@ void Layer::leave() {
     });
 }
 
+bool isLeaving(const Node& node) {
+    const Layer* layer = node.ancestor<Layer>();
+    return layer && layer->isLeaving();
+}
+
 void Layer::askToLeave() {
     if (!mayLeave) return leave();
     if (!std::exchange(asking, true)) startFlow(question());
@@ -248,6 +253,7 @@ bool Layer::scrollBy(const QKeyEvent& event) {
 }
 
 bool Layer::handleKey(QKeyEvent& event) {
+    if (leaving) return true;
     // Whoever holds Return down answers one question, not the next one too.
     if (event.isAutoRepeat() && (event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter)) return true;
     if (offer(*this, event) || scrollBy(event)) return true;

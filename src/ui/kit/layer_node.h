@@ -17,8 +17,9 @@ public:
     Layer(Window& window, LayerOptions options, const std::function<Element(Leave)>& content);
     ~Layer() override;
 
-    void leave();         // at once
-    void askToLeave();    // as Escape does
+    void leave();      // at once
+    void askToLeave(); // as Escape does
+    bool isLeaving() const { return leaving; }
     void layOutIfStale(); // now, rather than at the end of the turn
     void arrange();       // to the window's present size
     void setShown(bool shown);
@@ -53,3 +54,7 @@ private:
     bool layoutPending = false, asking = false, leaving = false;
     bool arranging = false;
 };
+
+// Whether it stands on a layer that has been left and is about to go: the second half of a double click does
+// nothing there.
+bool isLeaving(const Node& node);

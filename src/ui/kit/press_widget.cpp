@@ -2,6 +2,7 @@
 #include "ui/kit/accessible.h"
 #include "ui/kit/focus_ring.h"
 #include "ui/kit/frame_label.h"
+#include "ui/kit/layer_node.h"
 #include "ui/kit/neighbours.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/tooltip.h"
@@ -152,7 +153,7 @@ void PressWidget::setDragged(bool v) {
 }
 
 void PressWidget::activate() {
-    if (works()) actFor({this, {}}, data.tap);
+    if (works() && node && !isLeaving(*node)) actFor({this, {}}, data.tap);
 }
 
 // By the arrows, while the focus stays with the field or the area to which the rows belong.

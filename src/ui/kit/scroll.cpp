@@ -4,6 +4,7 @@
 #include "ui/kit/tooltip.h"
 #include "ui/kit/window.h"
 
+#include <QLineEdit>
 #include <QPainter>
 #include <QWheelEvent>
 #include <algorithm>
@@ -252,6 +253,8 @@ void bringIntoView(QWidget& control) {
     while (widget && !dynamic_cast<Canvas*>(widget)) widget = widget->parentWidget();
     const auto* canvas = static_cast<Canvas*>(widget);
     if (!canvas || !canvas->node) return;
+    // What answers to the typing, such as the change, stands below the field.
+    const QSize size = canvas->size() + QSize(0, qobject_cast<QLineEdit*>(&control) ? theme::scaled(24) : 0);
     for (auto* scroll = canvas->node->ancestor<ScrollNode>(); scroll; scroll = scroll->ancestor<ScrollNode>())
-        scroll->reveal(QRect(canvas->mapTo(scroll->canvas(), QPoint(0, 0)), canvas->size()));
+        scroll->reveal(QRect(canvas->mapTo(scroll->canvas(), QPoint(0, 0)), size));
 }

@@ -27,6 +27,8 @@ private:
                           .align(Qt::AlignHCenter));
         if (const auto dot = connection())
             all.push_back(row({dotOf(dot->color, 10), text(dot->text)}).gap(10).along(Along::center));
+        if (shopLink && shopLink->view().connection == LinkStatus::needsCode)
+            all.push_back(row({statusDot(true)}).along(Along::center)); // leads to where the code is typed
         return centered(column(std::move(all)).gap(16).upTo(440)).padding(20, 36);
     }
     // Before anybody was asked there is nothing to tell.

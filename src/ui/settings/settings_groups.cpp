@@ -12,8 +12,8 @@ static SettingsGroup shopGroup() {
             .keywords = {tr("Business name"), tr("Street address"), tr("Phone"), tr("Email"), tr("Website"),
                          tr("Review link"), tr("Logo"), tr("Language"), tr("App language"),
                          store->settings.registrationTitle(), tr("Larger text"), tr("Shop network"),
-                         tr("Add a device"), tr("Join my shop"), tr("Logo on documents"),
-                         tr("Documents and messages")},
+                         tr("Add a device"), tr("Join my shop"), tr("Screens for customers"),
+                         tr("Logo on documents"), tr("Documents and messages")},
             .panels =
                 [] {
                     return Elements{businessPanel(), languagePanel(), displayPanel(),

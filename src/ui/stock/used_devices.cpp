@@ -54,9 +54,10 @@ private:
 
     void sell() {
         if (!isComplete()) return;
-        const Ref<Sale> sale = edit([&](AppStore& shop) {
-            return shop.sellUsedDevice(shop.find<UsedDevice>(id), method, parseNum(price.text()));
-        });
+        const Ref<UsedDevice> used = store->find<UsedDevice>(id);
+        if (!used) return leave(); // deleted elsewhere meanwhile
+        const Ref<Sale> sale =
+            edit([&](AppStore& shop) { return shop.sellUsedDevice(used, method, parseNum(price.text())); });
         leave(sale->id);
     }
 

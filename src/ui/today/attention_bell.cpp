@@ -80,19 +80,32 @@ struct Badge {
 
 } // namespace
 
-AttentionBell::AttentionBell() { follow(*store); }
+AttentionBell::AttentionBell() {
+    follow(*store, [this] {
+        countedAt.reset();
+        refresh();
+    });
+}
+
+// Looks at all jobs, so not again each time that another page is opened.
+void AttentionBell::count() {
+    const Time now = Time::now();
+    if (countedAt && now >= *countedAt && now - *countedAt < std::chrono::minutes(1)) return;
+    countedAt = now;
+    total = attentionCounts(*store, now).total();
+}
 
 Element AttentionBell::build() {
-    const int total = attentionCounts(*store, Time::now()).total();
-    const QString count = total > 99 ? "99+" : total ? QString::number(total) : QString();
+    count();
+    const QString shown = total > 99 ? "99+" : total ? QString::number(total) : QString();
     const Look look{.fill = theme::surface, .border = theme::line, .radius = 23};
     Look hovered = look;
     hovered.fill = theme::raised;
-    return press(stack({centered(icon("notifications_none", 22)), drawing(Badge{count})}))
+    return press(stack({centered(icon("notifications_none", 22)), drawing(Badge{shown})}))
         .looks(look, hovered)
         .size(46, 46)
         .room(4)
-        .label(count.isEmpty() ? tr("Needs attention") : tr("Needs attention") + ": " + count)
+        .label(shown.isEmpty() ? tr("Needs attention") : tr("Needs attention") + ": " + shown)
         .tip(tr("Needs attention"))
         .name("attention-bell")
         .onTap(showMatters);

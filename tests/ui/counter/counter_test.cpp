@@ -80,6 +80,9 @@ TEST_F(CounterTest, aScanCountsWhereverTheFocusIs) {
     user.type("5701234567899\n");
     user.press(QKeySequence(Qt::CTRL | Qt::Key_Return));
     user.type("5701234567899\n"); // into the field for the cash
+    user.type("4006381333931\n");
+    EXPECT_TRUE(user.sees("No product has the code \"4006381333931\". Add it to the price list first."));
+    EXPECT_TRUE(shop->sales.empty());
     user.click("pay-0");
     ASSERT_EQ(shop->sales.size(), 1u);
     ASSERT_EQ(sale().lines.size(), 2);
@@ -144,6 +147,10 @@ TEST_F(CounterTest, refundsLinesThenWhatIsLeft) {
     user.click("Part returned");
     expectEveryoneCanUse(*window);
     user.screenshot("credit-note");
+    resize({800, 600});
+    user.screenshot("credit-note-small");
+    expectEveryoneCanUse(*window);
+    resize({1440, 900});
     user.click("credit-issue");
     user.waitToSee("Credit note CN-2026-0001 issued. Give back 149,00 kr. (Card).");
     EXPECT_EQ(stockOf(shopCase), 0);
@@ -166,6 +173,46 @@ TEST_F(CounterTest, refundsLinesThenWhatIsLeft) {
     EXPECT_EQ(stockOf(shopCase), 0);
 }
 
+TEST_F(CounterTest, aRepairIsPaidByGiftCardAndItsInvoiceCredited) {
+    const Ref<Customer> owner = shop.addCustomer("Ada");
+    const QString id =
+        shop->createJob(owner->id, shop.addDevice(owner, DeviceType::phone)->id, "Broken glass")->id;
+    shop->addLine(shop->job(id), {.description = "Glass", .qty = 1, .unitPrice = 350});
+    shop->issueInvoice(shop->job(id));
+    const QString code = shop->sellGiftCard("Card", 200)->code;
+    User& user = open();
+    openJob(id, JobTab::money);
+    user.click("Pay with a gift card");
+    user.fill("Gift card code", "ABCD");
+    user.type("\n");
+    user.waitToSee("No gift card with this code.");
+    user.fill("Gift card code", code.toLower().replace('-', ' '));
+    user.click("Check");
+    user.waitToSee("Balance 200,00 kr., valid until 05.03.2029");
+    expectEveryoneCanUse(*window);
+    user.screenshot("gift-card-pay");
+    user.doubleClick("Use the gift card");
+    user.waitToSee("200,00 kr. paid with gift card " + code);
+    EXPECT_EQ(shop->job(id)->balance(shop->settings), 150);
+    EXPECT_EQ(shop->giftCardByCode(code)->balance, 0);
+
+    user.click("Credit note");
+    user.click("Goodwill amount");
+    user.fill("credit-goodwill", "50");
+    user.waitToSee("50,00 kr. comes off what Ada owes.");
+    user.click("Whole invoice");
+    user.click("Repair not done");
+    user.waitToSee("Choose how the money goes back.");
+    user.click("Keep as credit for Ada");
+    expectEveryoneCanUse(*window);
+    user.screenshot("credit-note-job");
+    user.doubleClick("credit-issue");
+    user.waitToSee("Credit note CN-2026-0001 issued");
+    ASSERT_EQ(shop->job(id)->creditNotes.size(), 1);
+    EXPECT_EQ(shop->customer(owner->id)->credit, 200); // what was paid, not what was owed
+    EXPECT_FALSE(shop->job(id)->invoiceNumber);
+}
+
 TEST_F(CounterTest, theDrawerIsRightAtNight) {
     shop->settings.cashFloat = 1000;
     shop->createSale({{.description = "Case", .qty = 1, .unitPrice = 149.2}}, "Cash"); // 149,00 in cash
@@ -176,8 +223,9 @@ TEST_F(CounterTest, theDrawerIsRightAtNight) {
     user.click("Cash");
     expectEveryoneCanUse(*window);
     user.screenshot("gift-card");
-    user.click("Sell and print");
+    user.doubleClick("Sell and print");
     user.waitToSee("Gift card");
+    EXPECT_EQ(shop->giftCards.size(), 1u);
     user.click("page-close");
 
     user.click("Close the day");
@@ -186,7 +234,7 @@ TEST_F(CounterTest, theDrawerIsRightAtNight) {
     EXPECT_TRUE(user.sees("Short by 9,00 kr."));
     expectEveryoneCanUse(*window);
     user.screenshot("close-of-day");
-    user.click("Close and print");
+    user.doubleClick("Close and print");
     user.waitToSee("Day report");
     user.click("page-close");
     user.waitToSee("Cash short by 9,00 kr.");
@@ -201,5 +249,9 @@ TEST_F(CounterTest, fitsASmallWindow) {
                      "Card");
     user.click("Case");
     user.screenshot("counter-small");
+    expectEveryoneCanUse(*window);
+    user.click("Close the day");
+    user.type("1");
+    user.screenshot("close-of-day-small");
     expectEveryoneCanUse(*window);
 }

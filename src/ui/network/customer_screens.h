@@ -1,0 +1,4 @@
+#pragma once
+
+// Where the browsers of screens and tablets find the pages for customers.
+void showCustomerScreens();
