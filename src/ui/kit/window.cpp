@@ -80,6 +80,10 @@ void Window::close(Layer& layer) {
     PageTransition transition(*this, wasTop ? layer.options.kind : LayerKind::note, false);
     const auto gone = std::move(*at); // its flows end after the window is whole again
     layers.erase(at);
+    // What it led to, such as the next question, gives the focus back to where it all began.
+    for (const auto& next : layers)
+        if (next && (next->focusBefore == gone->widget() || gone->widget()->isAncestorOf(next->focusBefore)))
+            next->focusBefore = gone->focusBefore;
     arrange();
     if (wasTop || hadFocus) gone->restoreFocus();
     transition.start();
