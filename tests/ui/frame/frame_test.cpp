@@ -90,6 +90,12 @@ TEST_F(FrameTest, theKeyboardComesWithThePageWhichIsNamed) {
     EXPECT_EQ(window->focusWidget()->accessibleName(), "Customers");
     user.press(Qt::Key_Tab);
     EXPECT_EQ(user.focused(), "Import") << "and goes on with what stands there";
+
+    window->focusWidget()->clearFocus(); // what was pressed has gone
+    confirm({.title = "Sure?"});
+    user.click("Continue");
+    user.waitUntilGone("Sure?");
+    EXPECT_EQ(window->focusWidget()->accessibleName(), "Customers");
 }
 
 TEST_F(FrameTest, lockingCoversEverythingUntilSomebodySignsIn) {
