@@ -27,7 +27,11 @@ Element stepLine(int stage) {
 
 Task<> act(QString id, BenchAction action) {
     switch (action) {
-    case BenchAction::take: edit([&](AppStore& shop) { shop.takeJob(shop.job(id)); }); break;
+    case BenchAction::take:
+        edit([&](AppStore& shop) {
+            if (const Ref<Job> job = shop.job(id)) shop.takeJob(job);
+        });
+        break;
     case BenchAction::sendQuote: openJob(id, JobTab::money); break;
     case BenchAction::markReady: co_await changeStatus(id, JobStatus::ready); break;
     case BenchAction::open: openJob(id); break;

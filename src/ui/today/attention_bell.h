@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/kit/each_minute.h"
 #include "ui/kit/view.h"
 
 // How many things need attention, wherever somebody is in the program; opens the list of them.
@@ -9,4 +10,5 @@ public:
 
 private:
     Element build() override;
+    EachMinute minute{[this] { refresh(); }};
 };

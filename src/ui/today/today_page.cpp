@@ -12,28 +12,10 @@
 #include "ui/today/notices.h"
 #include "ui/today/top.h"
 
-using namespace std::chrono_literals;
-
 TodayPage::TodayPage(Element news)
     : news(std::move(news)) {
     follow(*store);
     if (shopLink) follow(*shopLink);
-    nextMinute.setSingleShot(true);
-    QObject::connect(&nextMinute, &QTimer::timeout, [this] {
-        refresh();
-        waitForNextMinute();
-    });
-    waitForNextMinute();
-}
-
-// What was promised for three is late at three, and at midnight a new day begins: also for a computer that
-// slept meanwhile.
-void TodayPage::waitForNextMinute() {
-    using std::chrono::milliseconds;
-    const Time now = Time::now();
-    const auto rest =
-        1min - (now - Time::local(now.year(), now.month(), now.day(), now.hour(), now.minute()));
-    nextMinute.start(std::chrono::duration_cast<milliseconds>(std::clamp<Time::Span>(rest, 0s, 1min)) + 1ms);
 }
 
 Element TodayPage::build() {
