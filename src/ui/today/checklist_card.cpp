@@ -63,7 +63,7 @@ Element itemRow(const CheckItem& item) {
     const auto* job = std::get_if<Ref<Job>>(&item.source);
     const QString detail = note && !item.subtitle.isEmpty() ? initials(item.subtitle) : item.subtitle;
     const Element words =
-        column({text(item.title).font(13.5).lines(2).struck(item.done).color(item.done ? grey : theme::white),
+        column({text(item.title).font(13.5).lines(3).struck(item.done).color(item.done ? grey : theme::white),
                 when(!detail.isEmpty(), text(detail).font(12).lineHeight(1.33).color(grey).cut())});
     const Element atEnd =
         note ? noteButtons(**note) : Element(row({mark(item.done), space(crossWidth)}).gap(5));

@@ -29,7 +29,9 @@ Element TodayPage::build() {
     const Element top = column({searchAndActions(isWide(), [this] { collect(); }), space(20),
                                 greetingAndViews(now, today.view), space(18), headlineRow(today.headlines),
                                 space(16), news, whatsNewNotice(), dataNotice()});
-    return scroll(column({title, top, cards(today, now)}).padding(pagePadding())).with(scroller);
+    // Beside each other only where large letters have room, too.
+    const auto below = byWidth([=, this](int room) { return cards(today, now, room >= theme::scaled(780)); });
+    return scroll(column({title, top, below}).padding(pagePadding())).with(scroller);
 }
 
 namespace {
@@ -58,8 +60,7 @@ Element cardRow(bool wide, std::vector<Cell> cells) {
 
 } // namespace
 
-Element TodayPage::cards(const TodayModel& today, Time now) const {
-    const bool wide = isWide();
+Element TodayPage::cards(const TodayModel& today, Time now, bool wide) const {
     const Element urgent = column({needsCard(today), selfCheckInCard(), appointmentsCard(now),
                                    receiptsToSendCard(), gettingStartedCard()})
                                .gap(gap);

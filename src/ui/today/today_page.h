@@ -13,7 +13,7 @@ public:
 
 private:
     Element build() override;
-    Element cards(const TodayModel& today, Time now) const;
+    Element cards(const TodayModel& today, Time now, bool wide) const;
     void collect();
 
     Element news;

@@ -4,6 +4,7 @@
 #include "support/screen_test.h"
 #include "ui/frame/shell.h"
 #include "ui/kit/each_minute.h"
+#include "ui/kit/theme.h"
 #include "ui/shop/open.h"
 #include "ui/shop/ui_prefs.h"
 
@@ -96,6 +97,17 @@ TEST_F(TodayPageTest, everybodyCanUseEachView) {
         user.screenshot(QString("today-whole-") + view);
         resize({1440, 900});
     }
+}
+
+TEST_F(TodayPageTest, largeLettersFitWindowsOfEveryWidth) {
+    fillShop();
+    theme::setTextScale(1.15);
+    User& user = open();
+    for (const int width : {800, 900, 1100, 1440}) {
+        resize({width, 800});
+        EXPECT_EQ(user.cutTexts(), QStringList()) << width;
+    }
+    theme::setTextScale(1);
 }
 
 TEST_F(TodayPageTest, anEmptyShopLeadsOn) {
