@@ -4,7 +4,7 @@ set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 # A name after | serves where the first isn't known.
-debian_packages="build-essential clang cmake ninja-build ccache mold pkg-config
+debian_packages="build-essential clang cmake ninja-build ccache mold pkg-config python3
     qt6-base-dev qt6-base-dev-tools libqt6svg6-dev|qt6-svg-dev qt6-websockets-dev qt6-pdf-dev qt6-multimedia-dev
     libgl-dev libxkbcommon-dev qcoro-qt6-dev
     libsimdjson-dev nlohmann-json3-dev libzip-dev libexpat1-dev libssl-dev libcurl4-openssl-dev

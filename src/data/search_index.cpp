@@ -213,18 +213,59 @@ Records<Customer> SearchIndex::customers(const QString& typed, CustomerTexts in)
     return found;
 }
 
-Records<Device> SearchIndex::devices(const QString& typed) {
+template <class T, class Key>
+template <class KeyOf>
+void SearchIndex::Order<T, Key>::follow(const Records<T>& list, bool isEditing, KeyOf keyOf) {
+    if (known == list && places.size() == list.size()) return;
+    known = isEditing ? Records<T>() : list; // an edit may still write to its own records
+    places.clear();
+    for (const Ref<T>& record : list) places.emplace_back(keyOf(*record), places.size());
+    std::ranges::sort(places);
+}
+
+Records<Customer> SearchIndex::customersByName(const QString& typed) {
+    byName.follow(shop.customers, shop.isEditing(),
+                  [](const Customer& customer) { return customer.name.toLower(); });
     const Query query(typed);
-    if (query.text.empty()) return shop.devices;
-    prepare();
-    std::vector<char> owners(customerEntries.size() + 1); // the first place is that of none
-    for (size_t i = 0; i < customerEntries.size(); ++i)
-        owners[i + 1] = customerEntries[i].texts.hold(query.text, texts, 1);
-    Records<Device> found;
-    for (size_t i = 0; i < deviceEntries.size(); ++i) {
-        const DeviceEntry& device = deviceEntries[i];
-        if (owners[device.customer] || device.texts.hold(query.text, texts, 4, device.isNamed ? 0 : 1))
-            found.push_back(shop.devices[i]);
-    }
+    if (!query.text.empty()) prepare();
+    Records<Customer> found;
+    for (const auto& [name, place] : byName.places)
+        if (query.text.empty() || matches(customerEntries[place], query, CustomerTexts::all))
+            found.push_back(shop.customers[place]);
     return found;
+}
+
+Records<Device> SearchIndex::devices(const QString& typed) {
+    const Time now = Time::now();
+    byAge.follow(shop.devices, shop.isEditing(),
+                 [&](const Device& device) { return now - device.createdAt; });
+    const Query query(typed);
+    std::vector<char> wanted(shop.devices.size(), query.text.empty());
+    if (!query.text.empty()) {
+        prepare();
+        std::vector<char> owners(customerEntries.size() + 1); // the first place is that of none
+        for (size_t i = 0; i < customerEntries.size(); ++i)
+            owners[i + 1] = customerEntries[i].texts.hold(query.text, texts, 1);
+        for (size_t i = 0; i < deviceEntries.size(); ++i) {
+            const DeviceEntry& device = deviceEntries[i];
+            wanted[i] =
+                owners[device.customer] || device.texts.hold(query.text, texts, 4, device.isNamed ? 0 : 1);
+        }
+    }
+    Records<Device> found;
+    for (const auto& [age, place] : byAge.places)
+        if (wanted[place]) found.push_back(shop.devices[place]);
+    return found;
+}
+
+Records<Device> SearchIndex::devicesOf(const QString& customerId) {
+    return devicesByCustomer.recordsOf(customerId, shop.devices, shop.isEditing());
+}
+
+Records<Job> SearchIndex::jobsOfCustomer(const QString& customerId) {
+    return jobsByCustomer.recordsOf(customerId, shop.jobs, shop.isEditing());
+}
+
+Records<Job> SearchIndex::jobsOfDevice(const QString& deviceId) {
+    return jobsByDevice.recordsOf(deviceId, shop.jobs, shop.isEditing());
 }

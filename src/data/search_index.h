@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/owner_index.h"
 #include "data/shop_data.h"
 #include "util/notifier.h"
 
@@ -24,8 +25,15 @@ public:
     Records<Job> jobs(const QString& typed, JobTexts in);
     // In the store's order.
     Records<Customer> customers(const QString& typed, CustomerTexts in);
-    // By their own texts and their owner's name.
+    // By name; all their texts are looked at.
+    Records<Customer> customersByName(const QString& typed);
+    // By their own texts and their owner's name; the newest first.
     Records<Device> devices(const QString& typed);
+
+    // What belongs to a customer or a device, in the store's order.
+    Records<Device> devicesOf(const QString& customerId);
+    Records<Job> jobsOfCustomer(const QString& customerId);
+    Records<Job> jobsOfDevice(const QString& deviceId);
 
     // Does now what the first search after a change would do.
     void prepare();
@@ -65,6 +73,13 @@ private:
         size_t customer = 0, device = 0; // their places, counted from 1; 0 when there is none
         Texts<5> texts;
     };
+    // The places of a list's records in the order of their keys, worked out again when a record is another
+    // object.
+    template <class T, class Key> struct Order {
+        Records<T> known;
+        std::vector<std::pair<Key, size_t>> places;
+        template <class KeyOf> void follow(const Records<T>& list, bool isEditing, KeyOf keyOf);
+    };
     struct Query;
     bool matches(const CustomerEntry& entry, const Query& query, CustomerTexts in) const;
     template <class T> bool take(Ref<T>& known, const Ref<T>& now) const;
@@ -81,6 +96,10 @@ private:
     std::vector<DeviceEntry> deviceEntries;
     std::vector<JobEntry> jobEntries;
     std::vector<std::pair<Time, size_t>> byUpdated; // the jobs' times and places
+    Order<Customer, QString> byName;                // in lower case
+    Order<Device, Time::Span> byAge;
+    OwnerIndex<Device> devicesByCustomer{&Device::customerId};
+    OwnerIndex<Job> jobsByCustomer{&Job::customerId}, jobsByDevice{&Job::deviceId};
     bool stale = true, unordered = true;
     Notifier::Subscription following;
 };

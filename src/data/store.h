@@ -24,6 +24,7 @@
 class AutoBackupRunner;
 class DataFileCompany;
 class SearchIndex;
+class SignOfLife;
 
 enum class NumberKind { job, invoice, receipt, creditNote, order };
 
@@ -518,7 +519,8 @@ private:
     bool endingLockOut = false;
     int lockRound = 0; // a newer check or take-over makes an older one's findings void
     std::optional<LockHolder> holder;
-    FileMark knownFile; // the data file after our last read or write
+    std::shared_ptr<SignOfLife> life; // beside the lock that this program holds
+    FileMark knownFile;               // the data file after our last read or write
     QString writeId;
     int writeCount = 0;
     QString mark;

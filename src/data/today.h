@@ -23,10 +23,10 @@ constexpr auto textsOf(NeedKind) {
 }
 enum class NeedAction { call, delayMessage, remind, sendQuote, paymentReminder };
 constexpr auto textsOf(NeedAction) {
-    return std::array{EnumText{"call", trLater("Call")}, EnumText{"delayMessage", trLater("Message")},
-                      EnumText{"remind", trLater("Remind")},
-                      EnumText{"sendQuote", trLater("Send quote again")},
-                      EnumText{"paymentReminder", trLater("Send reminder")}};
+    return std::array{
+        EnumText{"call", trLater("Call")}, EnumText{"delayMessage", trLater("Message\4write one")},
+        EnumText{"remind", trLater("Remind")}, EnumText{"sendQuote", trLater("Send quote again")},
+        EnumText{"paymentReminder", trLater("Send reminder")}};
 }
 struct Need {
     NeedKind kind;

@@ -148,7 +148,7 @@ QString trn(double n, const QString& one, const QString& other, const Params& pa
 
 QString trLabel(const QString& label) {
     const int language = activeIndex();
-    if (language == english || label.isEmpty()) return label;
+    if (language == english || label.isEmpty()) return withoutMeaning(label);
     if (const QString whole = find(language, label); !whole.isNull()) return whole;
     const QString separator = QStringLiteral(" · ");
     QStringList parts = label.split(separator);

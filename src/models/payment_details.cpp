@@ -4,6 +4,8 @@
 #include <QRegularExpression>
 #include <QStringList>
 #include <QUrl>
+#include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -45,7 +47,10 @@ bool validBic(const QString& text) { return matches(compact(text), "[A-Z]{6}[A-Z
 std::optional<QString> paymentLinkFor(const AppSettings& settings, const QString& invoice, double amount) {
     QString link = settings.paymentLink.trimmed();
     if (link.isEmpty() || !(amount > moneyTolerance)) return {};
-    return link.replace("{amount}", twoDecimals(amount)).replace("{invoice}", inAddress(invoice));
+    // Rounded like the amount that the customer reads beside it.
+    const double units = std::pow(10, std::max(settings.currencyDecimals, 0));
+    return link.replace("{amount}", twoDecimals(std::round(amount * units) / units))
+        .replace("{invoice}", inAddress(invoice));
 }
 
 // The European Payments Council's guideline for SEPA credit transfers, version 002.

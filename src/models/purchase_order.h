@@ -11,7 +11,8 @@ enum class OrderStatus : quint8 { draft, sent, partly, received, cancelled };
 constexpr auto textsOf(OrderStatus) {
     return std::array{EnumText{"draft", trLater("Draft")}, EnumText{"sent", trLater("Sent")},
                       EnumText{"partly", trLater("Partly received")},
-                      EnumText{"received", trLater("Received")}, EnumText{"cancelled", trLater("Cancelled")}};
+                      EnumText{"received", trLater("Received\4goods")},
+                      EnumText{"cancelled", trLater("Cancelled\4order")}};
 }
 
 struct OrderLine {

@@ -114,7 +114,7 @@ QString AppSettings::registrationTitle() const { return tr(registrationLabel); }
 QString AppSettings::taxLabel() const { return tr(taxName); }
 
 QString AppSettings::location() const {
-    QStringList parts{address, city, countryName};
+    QStringList parts{address, city, countryName.isEmpty() ? QString() : tr(countryName)};
     parts.removeIf(isBlank);
     return parts.join(", ");
 }

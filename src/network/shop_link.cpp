@@ -8,11 +8,26 @@
 #include <QDebug>
 #include <QDir>
 #include <QFile>
+#include <QNetworkInterface>
 
 using namespace std::chrono_literals;
 
 namespace {
 QString text(const std::string& utf8) { return QString::fromStdString(utf8); }
+
+// Whether this computer is in one network with any of these. One that moved to another can be found again
+// only by asking everybody, which some networks don't let through, or by its code.
+bool areNear(const std::vector<std::string>& addresses) {
+    std::vector<QNetworkAddressEntry> own;
+    for (const auto& card : QNetworkInterface::allInterfaces())
+        for (const auto& entry : card.addressEntries()) own.push_back(entry);
+    return std::ranges::any_of(addresses, [&](const std::string& text) {
+        const QHostAddress address(QString::fromStdString(text));
+        return address.isNull() || std::ranges::any_of(own, [&](const QNetworkAddressEntry& entry) {
+                   return address.isInSubnet(entry.ip(), entry.prefixLength());
+               });
+    });
+}
 } // namespace
 
 ShopLink* shopLink = nullptr;
@@ -255,6 +270,8 @@ LinkView ShopLink::look() const {
     if (state.role == LinkRole::member) view.waiting = state.outbox.size();
     if (client) {
         view.connection = client->link().status();
+        if (view.connection == LinkStatus::mainOff && !areNear(state.mainAddresses))
+            view.connection = LinkStatus::needsCode;
         view.otherMain = view.connection == LinkStatus::otherMain;
         view.toSend = list(client->link().toSend());
     }

@@ -99,14 +99,15 @@ RowStatus normalUpTo(qint64 limit, std::optional<qint64> value) {
 
 ReportRow freeSpaceRow(double available, double total) {
     const double share = available / total;
-    return {"Free space", QString("%1 (%2%)").arg(fmtBytes(available)).arg(std::round(100 * share)),
+    return {trLater("Free space"), QString("%1 (%2%)").arg(fmtBytes(available)).arg(std::round(100 * share)),
             share < 0.1 ? RowStatus::attention : RowStatus::normal, 1};
 }
 
 ReportSection partsToConfirm(const QString& unlocking, const QString& howTo) {
-    ReportSection parts{"Parts (confirm on device)", {}};
-    for (const QString& part : {QString("Display"), QString("Battery"), QString("Rear camera"),
-                                QString("Front camera"), unlocking, QString("Mainboard")})
+    ReportSection parts{trLater("Parts (confirm on device)"), {}};
+    for (const QString& part :
+         {QString(trLater("Display")), QString(trLater("Battery")), QString(trLater("Rear camera")),
+          QString(trLater("Front camera")), unlocking, QString(trLater("Mainboard"))})
         parts.rows.append({part, howTo, RowStatus::unknown, part == "Mainboard" ? 3 : 2, true});
     return parts;
 }

@@ -152,9 +152,9 @@ ReportSection batterySection(const Battery& battery, const QVariantMap& gauge, c
     auto level = whole(charge["BatteryCurrentCapacity"]);
     if (!level) level = whole(gauge["CurrentCapacity"]);
     if (level)
-        section.rows.append(
-            {trLater("Charge level"),
-             QString("%1%").arg(*level) + (charge["BatteryIsCharging"] == true ? " (charging)" : "")});
+        section.rows.append({trLater("Charge level"), charge["BatteryIsCharging"] == true
+                                                          ? tr("{n}% (charging)", {{"n", *level}})
+                                                          : QString("%1%").arg(*level)});
     addKnown(section, trLater("Battery serial"), gauge["Serial"]);
     return section;
 }
@@ -174,7 +174,10 @@ ReportSection securitySection(const QVariantMap& device, const QVariantMap& find
     const QVariant lock = findMy["IsAssociated"], passcode = device["PasswordProtected"];
     return {
         trLater("Activation and security"),
-        {{trLater("Activation"), activation.isEmpty() ? trLater("Unknown") : activation,
+        {{trLater("Activation"),
+          activation.isEmpty()        ? trLater("Unknown")
+          : activation == "Activated" ? trLater("Activated")
+                                      : activation,
           activation == "Activated" ? RowStatus::normal
           : activation.isEmpty()    ? RowStatus::unknown
                                     : RowStatus::attention,

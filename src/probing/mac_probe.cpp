@@ -176,7 +176,9 @@ private:
         const Time booted = Time::fromMicros(match.captured(1).toLongLong() * 1'000'000);
         const auto days = std::chrono::duration_cast<std::chrono::hours>(Time::now() - booted).count() / 24;
         add(check("uptime", trLater("System"), trLater("Uptime"), passIf(days < 15),
-                  QString(days < 15 ? "Up %1 day(s)" : "Up %1 days · restart recommended").arg(days), 1));
+                  days < 15 ? tr("Up {n} day(s)", {{"n", days}})
+                            : tr("Up {n} days · restart recommended", {{"n", days}}),
+                  1));
     }
 
     void memory() {
@@ -184,7 +186,8 @@ private:
         if (!free) return;
         const QString ram = result.profile.value(u"ram");
         add(check("memory", trLater("Memory"), trLater("Memory pressure"), passIf(*free >= 10),
-                  QString("%1% memory free").arg(*free) + (ram.isEmpty() ? "" : " of " + ram)));
+                  ram.isEmpty() ? tr("{n}% memory free", {{"n", *free}})
+                                : tr("{n}% memory free of {total}", {{"n", *free}, {"total", ram}})));
     }
 
     void battery() {
@@ -194,10 +197,10 @@ private:
         const QString condition = health["sppower_battery_health"].text();
         QStringList details;
         if (const auto charge = numberIn(findKey(power, "sppower_battery_state_of_charge")))
-            details += "charge " + percent(*charge);
+            details += tr("charge {percent}", {{"percent", percent(*charge)}});
         if (const auto cycles = numberIn(health["sppower_battery_cycle_count"]))
-            details += QString("%1 cycles").arg(std::llround(*cycles));
-        if (!condition.isEmpty()) details += "condition: " + condition;
+            details += tr("{n} cycles", {{"n", std::llround(*cycles)}});
+        if (!condition.isEmpty()) details += tr("condition: {condition}", {{"condition", condition}});
 
         const auto capacity = numberIn(health["sppower_battery_health_maximum_capacity"]);
         CheckStatus status = conditionStatus(condition.toLower());
@@ -205,8 +208,8 @@ private:
             status = *capacity >= 80   ? CheckStatus::pass
                      : *capacity >= 70 ? CheckStatus::warn
                                        : CheckStatus::fail;
-            details.prepend(percent(*capacity) + " of design capacity");
-            if (status != CheckStatus::pass) details += "replacement recommended";
+            details.prepend(tr("{percent} of design capacity", {{"percent", percent(*capacity)}}));
+            if (status != CheckStatus::pass) details += tr("replacement recommended");
         }
         add(check("battery", trLater("Battery"), trLater("Battery health"), status, details.join(" · "), 3));
     }
@@ -245,7 +248,9 @@ private:
                       share < 10   ? CheckStatus::fail
                       : share < 20 ? CheckStatus::warn
                                    : CheckStatus::pass,
-                      fmtBytes(free) + " free of " + fmtBytes(total) + " (" + percent(share) + ')', 3));
+                      tr("{free} free of {total} ({percent})",
+                         {{"free", fmtBytes(free)}, {"total", fmtBytes(total)}, {"percent", percent(share)}}),
+                      3));
     }
 
     void drives() {
@@ -254,14 +259,15 @@ private:
             const JsonValue drive = volume["physical_drive"];
             if (!drive.isObject()) continue;
             QString name = firstText(drive, {"device_name", "media_name"});
-            if (name.isEmpty()) name = "Drive";
+            if (name.isEmpty()) name = tr("Drive\4of a computer");
             if (seen.contains(name)) continue;
             const QString smart = drive["smart_status"].text();
             const QString detail =
                 QString("%1 %2 · SMART %3")
-                    .arg(drive["is_internal_disk"].text() == "yes" ? "Internal" : "External",
-                         drive["medium_type"].text(), smart.isEmpty() ? "not reported" : smart);
-            add(check(QString("disk%1").arg(seen.size()), trLater("Storage"), "Drive health: " + name,
+                    .arg(drive["is_internal_disk"].text() == "yes" ? tr("Internal") : tr("External"),
+                         drive["medium_type"].text(), smart.isEmpty() ? tr("not reported") : smart);
+            add(check(QString("disk%1").arg(seen.size()), trLater("Storage"),
+                      tr("Drive health: {name}", {{"name", name}}),
                       smart == "Verified"                           ? CheckStatus::pass
                       : smart.contains("fail", Qt::CaseInsensitive) ? CheckStatus::fail
                                                                     : CheckStatus::info,
@@ -296,7 +302,7 @@ private:
         const auto limit = numberAfter(R"(CPU_Speed_Limit\s*=\s*(\d+))", said.thermal);
         const bool throttled = limit.value_or(100) < 100;
         add(check("thermal", trLater("Thermal"), trLater("Thermal throttling"), passIf(!throttled),
-                  throttled ? QString("CPU limited to %1% · check fans and dust").arg(*limit)
+                  throttled ? tr("CPU limited to {n}% · check fans and dust", {{"n", *limit}})
                   : limit   ? trLater("No throttling")
                   : said.thermal.contains("No thermal warning") ? trLater("No thermal warnings recorded")
                                                                 : trLater("No throttling reported")));
@@ -317,7 +323,7 @@ Task<CheckResult> networkCheck() {
     QTimer::singleShot(6s, &here, [&] { online.give(false); });
     const bool found = co_await online;
     co_return check("network", trLater("Network"), trLater("Internet and DNS"), passIf(found),
-                    found ? QString("Online · DNS resolved in %1 ms").arg(watch.elapsed())
+                    found ? tr("Online · DNS resolved in {n} ms", {{"n", watch.elapsed()}})
                           : trLater("No internet connection or DNS failure"));
 }
 

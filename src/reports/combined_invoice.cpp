@@ -31,7 +31,8 @@ QString headingOf(const JobRecords& records) {
     return parts.join(" · ");
 }
 
-Blocks jobBlocks(const JobRecords& records, const AppSettings& settings) {
+// What follows stays with the last line.
+Blocks jobBlocks(const JobRecords& records, const AppSettings& settings, const Blocks& following) {
     const Job& job = records.job;
     const Totals totals = job.totals(settings);
     const QString tax = fmtTax(totals.rate);
@@ -40,8 +41,10 @@ Blocks jobBlocks(const JobRecords& records, const AppSettings& settings) {
     Blocks blocks{heading(headingOf(records))};
     if (!job.repairTitle.trimmed().isEmpty())
         blocks.push_back(keptWithNext({text(job.repairTitle, {.bold = true}), space(4)}));
-    blocks.push_back(
-        lineTable(job.lineItems, {underAmounts({sumRow(label, fmtMoney(job.lineSum()), cellText)})}));
+    Blocks foot{underAmounts({roundingRow(printedSum(job.lineItems), job.lineSum()),
+                              sumRow(label, fmtMoney(job.lineSum()), cellText)})};
+    add(foot, following);
+    blocks.push_back(lineTable(job.lineItems, foot));
     return blocks;
 }
 
@@ -69,12 +72,14 @@ QList<Payment> paymentsOf(const CombinedBill& bill) {
     return payments;
 }
 
-} // namespace
-
-Ref<CombinedInvoice> combinedInvoiceOf(const AppStore& store, const Job& job) {
-    const Ref<CombinedInvoice> invoice = store.combinedInvoice(job.combinedInvoiceId);
-    return invoice && job.invoiceNumber == invoice->number ? invoice : nullptr;
+QList<CreditNote> creditsOf(const CombinedBill& bill) {
+    QList<CreditNote> credits;
+    for (const JobRecords& records : bill.jobs) credits += records.job.creditNotes;
+    std::ranges::stable_sort(credits, {}, &CreditNote::date);
+    return credits;
 }
+
+} // namespace
 
 CombinedBill combinedBill(const AppStore& store, const CombinedInvoice& invoice) {
     CombinedBill bill{invoice, copyOf(store.customer(invoice.customerId)), {}};
@@ -100,9 +105,11 @@ QByteArray buildCombinedInvoice(const CombinedBill& bill, const Issuer& issuer) 
     Blocks body{
         row({flexible(customerBox(bill.customer, settings, tr("Bill to"))), gap(10), flexible(details(bill))},
             Stand::equal)};
-    for (const JobRecords& records : bill.jobs) add(body, jobBlocks(records, settings));
-    add(body, {space(10), sums(sumsOf(bill, settings), 250)});
-    add(body, paymentsReceived(paymentsOf(bill)));
+    const Blocks total{space(10), sums(sumsOf(bill, settings), 250)};
+    for (const JobRecords& records : bill.jobs)
+        add(body, jobBlocks(records, settings, &records == &bill.jobs.back() ? total : Blocks()));
+    if (bill.jobs.isEmpty()) add(body, total);
+    add(body, paymentsReceived(paymentsOf(bill), creditsOf(bill), invoice.number));
     add(body, {space(10), dueBox(balance, paid, invoice.dueDate())});
     if (!paid) add(body, howToPay(settings, reference, balance));
     add(body,

@@ -15,9 +15,6 @@ struct CombinedBill {
     QList<JobRecords> jobs; // those that left it are still listed
 };
 
-// The combined invoice that a job is billed on. None when that was deleted, or the job has another number
-// since.
-Ref<CombinedInvoice> combinedInvoiceOf(const AppStore& store, const Job& job);
 CombinedBill combinedBill(const AppStore& store, const CombinedInvoice& invoice);
 
 QString fileNameOf(const CombinedInvoice& invoice);

@@ -59,9 +59,10 @@ QString fileNameOf(const CashUp& day) {
 QByteArray buildDayReport(const CashUp& day, const Issuer& issuer) {
     const ReceiptFormat format = issuer.settings.receiptFormat;
     std::vector<Blocks> sections{slipFacts(
-        format, {{tr("Day"), fmtDate(day.day)}, {tr("Closed"), fmtDateTime(day.at)}, {tr("By"), day.by}})};
-    for (const Blocks& group : slipGroups(
-             format, {{tr("Received"), received(day, format)}, {tr("Cash drawer"), drawer(day, format)}}))
+        format,
+        {{tr("Day"), fmtDate(day.day)}, {tr("Closed\4the day"), fmtDateTime(day.at)}, {tr("By"), day.by}})};
+    for (const Blocks& group : slipGroups(format, {{tr("Received\4money"), received(day, format)},
+                                                   {tr("Cash drawer"), drawer(day, format)}}))
         sections.push_back(group);
     if (!day.note.trimmed().isEmpty()) sections.push_back({text(day.note, slipText)});
 

@@ -16,13 +16,12 @@ QByteArray buildGiftCardPdf(const GiftCard& card, const Issuer& issuer) {
     const Blocks code{
         space(6), inTheMiddle(bars), space(4),
         text(card.code, {.color = black, .size = 14, .bold = true}, {.align = Align::center, .fits = true})};
-    const Blocks worth{
-        inTheMiddle(column({slipPair(tr("Value"), fmtMoney(card.amount), slipBold),
-                            slipPair(tr("Valid until"), fmtDate(card.expires))})),
-        space(8),
-        inTheMiddle(text(tr("Use it for repairs and in the shop. Show this code when you pay."),
-                         slipSmall(format), {.align = Align::center}),
-                    133)};
+    const Blocks worth{inTheMiddle(column({slipPair(tr("Value"), fmtMoney(card.amount), slipBold),
+                                           slipPair(tr("Valid until"), fmtDate(card.expires))})),
+                       space(8),
+                       inTheMiddle(text(tr("Use it to pay for repairs. Show this code when you pay."),
+                                        slipSmall(format), {.align = Align::center}),
+                                   108)};
     return slipDocument({tr("Gift card"), fmtMoney(card.amount), slipSections(format, {code, worth})}, format,
                         issuer);
 }

@@ -69,7 +69,7 @@ struct Invoice {
             Stand::equal)};
         add(body, named(tr("Work carried out"), job.repairTitle));
         add(body, {heading(tr("Specification")), linesWithSums(job, settings)});
-        add(body, paymentsReceived(job.payments));
+        add(body, paymentsReceived(job.payments, job.creditNotes, job.invoiceNumber.value_or(QString())));
         add(body, {space(10), dueBox(balance, paid, due)});
         if (!paid) add(body, howToPay(settings, reference, issued ? balance : 0));
         add(body, warranty());

@@ -12,11 +12,6 @@ namespace {
 
 constexpr double cellPadding = 4; // what ends under a table's last column keeps the padding of its cells
 
-BlockPtr roundingRow(double difference) {
-    return difference == 0 ? nullptr
-                           : sumRow(tr("Rounding"), fmtMoney(difference), {.color = muted, .size = 8});
-}
-
 BlockPtr codeToScan(const QString& data, const QString& caption) {
     const BlockPtr code = qrCode(data, 86, Correction::medium);
     if (!code) return nullptr;
@@ -44,7 +39,7 @@ std::optional<QString> bankingAppCode(const AppSettings& settings, const QString
                          .iban = settings.iban,
                          .name = isNamed ? settings.businessName : QStringLiteral("Payee"),
                          .remittance = reference,
-                         .euros = roundToCents(amount)});
+                         .euros = printed(amount)});
 }
 
 } // namespace
@@ -68,6 +63,11 @@ double roundingBetween(double parts, double whole) {
 BlockPtr sumRow(const QString& label, const QString& amount, const TextStyle& style) {
     return box(row({flexible(text(label, style)), gap(6), text(amount, style)}, Stand::baseline),
                {.padding = Sides::even(0, 1.5)});
+}
+
+BlockPtr roundingRow(double parts, double whole) {
+    const double missing = roundingBetween(parts, whole);
+    return missing == 0 ? nullptr : sumRow(tr("Rounding"), fmtMoney(missing), {.color = muted, .size = 8});
 }
 
 BlockPtr lineTable(const QList<LineItem>& lines, Blocks foot, LineDetail detail) {
@@ -100,14 +100,13 @@ BlockPtr underAmounts(const Blocks& rows, double width) {
 }
 
 BlockPtr sums(const Sums& sums, double width, const QString& note) {
-    Blocks rows{roundingRow(roundingBetween(sums.lines, sums.linesShould)),
-                sumRow(sums.netLabel, fmtMoney(sums.net))};
+    Blocks rows{roundingRow(sums.lines, sums.linesShould), sumRow(sums.netLabel, fmtMoney(sums.net))};
     double parts = printed(sums.net);
     for (const TaxSum& tax : sums.taxes) {
         rows.push_back(sumRow(fmtTax(tax.rate), fmtMoney(tax.tax)));
         parts += printed(tax.tax);
     }
-    add(rows, {roundingRow(roundingBetween(parts, sums.gross)), space(2), line(rule), space(2),
+    add(rows, {roundingRow(parts, sums.gross), space(2), line(rule), space(2),
                sumRow(tr("Total"), fmtMoney(sums.gross), {.size = 11, .bold = true})});
     if (!note.isEmpty()) rows.push_back(text(note, {.color = muted, .size = 7}));
     return underAmounts(rows, width);
@@ -129,9 +128,9 @@ BlockPtr linesWithSums(const Job& job, const AppSettings& settings) {
     return lineTable(job.lineItems, {space(6), sums(job.totals(settings), job.lineItems, settings)});
 }
 
-Blocks paymentsReceived(const QList<Payment>& payments) {
-    if (payments.isEmpty()) return {};
-    Blocks blocks{heading(tr("Payments received"))};
+Blocks paymentsReceived(const QList<Payment>& payments, const QList<CreditNote>& credits,
+                        const QString& invoiceNumber) {
+    Blocks blocks;
     const auto addRow = [&](const QString& label, double amount) {
         blocks.push_back(box(row({flexible(text(label)), gap(6), text(fmtMoney(amount))}),
                              {.padding = {0, 0, cellPadding, 2}}));
@@ -142,6 +141,21 @@ Blocks paymentsReceived(const QList<Payment>& payments) {
         addRow(parts.join("  ·  "), payment.amount);
         if (std::fabs(payment.rounding) > moneyTolerance) addRow("  " + tr("Rounding"), payment.rounding);
     }
+    for (const CreditNote& note : credits) {
+        const QString date = fmtDate(note.date) + "  ·  ";
+        if (note.originalNumber == invoiceNumber)
+            addRow(date + tr("Credit note {number}", {{"number", note.number}}), note.totals().gross);
+        if (note.refundAmount != 0)
+            addRow(date + tr("Refunded by {method}",
+                             {{"method", Fmt::settings().methodName(note.refundMethod)}}),
+                   -note.refundAmount);
+        if (std::fabs(note.refundRounding) > moneyTolerance)
+            addRow("  " + tr("Rounding"), -note.refundRounding);
+        if (note.movedToCredit != 0) addRow(date + tr("Kept as credit"), -note.movedToCredit);
+    }
+    if (!blocks.empty())
+        blocks.insert(blocks.begin(),
+                      heading(payments.isEmpty() ? tr("Credit notes") : tr("Payments received")));
     return blocks;
 }
 

@@ -32,10 +32,14 @@ BlockPtr sums(const Totals& totals, const QList<LineItem>& lines, const AppSetti
               double width = 230);
 // The line table of a job and its sums.
 BlockPtr linesWithSums(const Job& job, const AppSettings& settings);
+// What is missing for printed amounts to add up to the whole; none when they do.
+BlockPtr roundingRow(double parts, double whole);
 BlockPtr sumRow(const QString& label, const QString& amount, const TextStyle& style = {});
 
-// With its heading; empty when nothing was paid.
-Blocks paymentsReceived(const QList<Payment>& payments);
+// What was paid, credited and given back, so that the amount due follows from the total. With its heading;
+// empty when there is nothing of it.
+Blocks paymentsReceived(const QList<Payment>& payments, const QList<CreditNote>& credits,
+                        const QString& invoiceNumber);
 // What a document comes down to, in large letters.
 BlockPtr amountBox(const QString& label, double amount, bool settled = false);
 BlockPtr dueBox(double balance, bool paid, Time due);

@@ -128,12 +128,14 @@ Blocks PdfKit::reviewInvite(bool centered, Printed printed) const {
     if (!address) return {};
     const QString invitation = tr("Happy with our service? Leave us a review.");
     if (!centered)
-        return {space(16), row({qrCode(*address, 58, Correction::medium), gap(12),
-                                flexible(text(invitation, {.size = 9, .bold = true}))},
-                               Stand::center)};
-    return {space(10), column({qrCode(*address, 62, Correction::medium, printed)}, Align::center), space(4),
-            text(invitation, {.color = printed == Printed::onRoll ? black : ink, .size = 7.5},
-                 {.align = Align::center})};
+        return {space(16), neverAlone(row({qrCode(*address, 58, Correction::medium), gap(12),
+                                           flexible(text(invitation, {.size = 9, .bold = true}))},
+                                          Stand::center))};
+    return {space(10),
+            neverAlone(
+                column({column({qrCode(*address, 62, Correction::medium, printed)}, Align::center), space(4),
+                        text(invitation, {.color = printed == Printed::onRoll ? black : ink, .size = 7.5},
+                             {.align = Align::center})}))};
 }
 
 QByteArray PdfKit::a4Document(const QString& documentTitle, const QString& number, const QString& title,

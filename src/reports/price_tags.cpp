@@ -24,12 +24,9 @@ BlockPtr tag(const PriceItem& item, double scale, double width) {
     const auto style = [&](double size, bool bold = false) {
         return TextStyle{.color = black, .size = size * scale, .bold = bold};
     };
-    // No scanner reads thinner bars from a label printer. The code below them can still be typed.
-    const bool hasBars = moduleWidth(code, width) >= 1.5 * printerDot;
     return column({text(item.name, style(7.5, true), {.maxLines = 2}),
                    item.location.isEmpty() ? nullptr : text(item.location, style(5.5), {.maxLines = 1}),
-                   spring(), hasBars ? articleCode(code, {.barHeight = 22 * scale}) : nullptr,
-                   space(2 * scale),
+                   spring(), articleCode(code, width, 22 * scale), space(2 * scale),
                    row({flexible(text(code, style(5.5), {.fits = true})), gap(6),
                         atMost(0.7, text(fmtMoney(item.price), style(12, true), {.fits = true}))},
                        Stand::baseline)});

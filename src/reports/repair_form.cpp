@@ -56,7 +56,8 @@ public:
         rows << RepairFormRow{"h", "8", tr("Place to hand over the goods"), settings.location().trimmed(),
                               noAddress()}
              << RepairFormRow{"i", "9", tr("Ancillary services and costs"),
-                              isBlank(job.formAncillary) ? tr("None") : job.formAncillary.trimmed()}
+                              isBlank(job.formAncillary) ? tr("None\4other costs")
+                                                         : job.formAncillary.trimmed()}
              << RepairFormRow{"j", "10", tr("Period of validity"),
                               tr("{n} calendar days from {from}: valid until {until}", validity)}
              << RepairFormRow{"k", "11", tr("Additional information"),

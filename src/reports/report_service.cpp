@@ -1,6 +1,7 @@
 #include "reports/report_service.h"
 
 #include "data/folders.h"
+#include "data/job_invoice.h"
 #include "data/records.h"
 #include "reports/combined_invoice.h"
 #include "reports/desktop.h"

@@ -2,6 +2,7 @@
 
 #include "l10n/l10n.h"
 #include "models/format.h"
+#include "reports/money_blocks.h"
 #include "reports/pdf_kit.h"
 #include "reports/slip.h"
 #include "util/money.h"
@@ -44,8 +45,9 @@ struct Receipt {
                     text(tr("Margin scheme - second-hand goods"), small)};
         else
             rows = slipTotals(format, sale.totals(), sale.lines);
+        const double rounding = roundingBetween(printed(sale.totals().gross), sale.amountPaid());
         if (std::fabs(sale.rounding) > moneyTolerance)
-            add(rows, {slipPair(tr("Rounding"), fmtMoney(sale.rounding), small),
+            add(rows, {slipPair(tr("Rounding"), fmtMoney(rounding), small),
                        slipPair(tr("To pay"), fmtMoney(sale.amountPaid()), slipBold)});
         return {slipSums(format, rows)};
     }
@@ -55,9 +57,9 @@ struct Receipt {
         const QString method = sale.method.isEmpty() ? QStringLiteral("–") : sale.method;
         Blocks rows{slipPair(tr("Paid by {method}", {{"method", method}}), fmtMoney(amount))};
         if (sale.tendered) {
-            rows.push_back(slipPair(tr("Received"), fmtMoney(*sale.tendered)));
+            rows.push_back(slipPair(tr("Received\4money"), fmtMoney(*sale.tendered)));
             if (const double change = *sale.tendered - amount; change > moneyTolerance)
-                rows.push_back(slipPair(tr("Change"), fmtMoney(change), slipBold));
+                rows.push_back(slipPair(tr("Change\4money given back"), fmtMoney(change), slipBold));
         }
         if (customer && settings.loyaltyEvery > 0 && settings.pointValue > 0 && customer->points >= 1)
             rows.push_back(slipPair(tr("Your loyalty points"), fmtNum(std::floor(customer->points)), small));

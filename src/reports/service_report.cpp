@@ -96,9 +96,9 @@ Blocks checksPerformed(const Job& job) {
         categories.push_back(unbroken(column({table(columns, std::move(rows)), below})));
     }
 
-    const BlockPtr head =
-        table(columns, {{tableCell(tr("Category"), cellTitle), tableCell(tr("Check"), cellTitle),
-                         tableCell(tr("Result"), cellTitle), tableCell(tr("Details"), cellTitle)}});
+    const BlockPtr head = table(
+        columns, {{tableCell(tr("Category"), cellTitle), tableCell(tr("Check\4what was checked"), cellTitle),
+                   tableCell(tr("Result"), cellTitle), tableCell(tr("Details"), cellTitle)}});
     return {heading(tr("Checks performed")), underHead(box(head, {.fill = panel}), column(categories))};
 }
 

@@ -77,7 +77,8 @@ Blocks slipSections(ReceiptFormat format, const std::vector<Blocks>& sections) {
     Blocks blocks;
     for (const Blocks& section : sections) {
         if (section.empty()) continue;
-        if (!blocks.empty()) blocks.push_back(format == ReceiptFormat::a4 ? space(10) : slipRule(format));
+        if (!blocks.empty())
+            blocks.push_back(format == ReceiptFormat::a4 ? keptWithNext({space(10)}) : slipRule(format));
         add(blocks, section);
     }
     return blocks;
@@ -114,10 +115,12 @@ Blocks slipLines(ReceiptFormat format, const QList<LineItem>& lines) {
         const QString price = "  " + fmtNum(item.qty) + " × " + fmtMoney(item.unitPrice);
         const BlockPtr content =
             column({text(item.description, slipBold), slipPair(price, fmtMoney(item.qty * item.unitPrice))});
-        if (format == ReceiptFormat::a4)
-            add(blocks, {box(content, {.padding = Sides::even(4, 6)}), line(rule)});
-        else
+        if (format != ReceiptFormat::a4) {
             blocks.push_back(content);
+            continue;
+        }
+        const Blocks ruled{box(content, {.padding = Sides::even(4, 6)}), line(rule)};
+        blocks.push_back(&item == &lines.back() ? keptWithNext(ruled) : unbroken(column(ruled)));
     }
     return blocks;
 }
@@ -140,7 +143,7 @@ Blocks slipTotals(ReceiptFormat format, const Totals& totals, const QList<LineIt
 }
 
 BlockPtr slipSums(ReceiptFormat format, const Blocks& rows) {
-    return format == ReceiptFormat::a4 ? underAmounts(rows) : column(rows);
+    return format == ReceiptFormat::a4 ? keptWithNext({underAmounts(rows)}) : column(rows);
 }
 
 BlockPtr slipLine(ReceiptFormat format) { return format == ReceiptFormat::a4 ? line(rule) : rollLine(); }

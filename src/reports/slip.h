@@ -45,7 +45,7 @@ struct SlipGroup {
 std::vector<Blocks> slipGroups(ReceiptFormat format, const std::vector<SlipGroup>& groups);
 Blocks slipLines(ReceiptFormat format, const QList<LineItem>& lines);
 Blocks slipTotals(ReceiptFormat format, const Totals& totals, const QList<LineItem>& lines);
-// Rows that end under the amounts of the lines.
+// Rows that end under the amounts of the lines, and on A4 stay with the last of these.
 BlockPtr slipSums(ReceiptFormat format, const Blocks& rows);
 
 } // namespace paper

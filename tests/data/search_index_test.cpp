@@ -106,3 +106,49 @@ TEST(SearchIndex, findsCustomersByAsManyTextsAsASearchWants) {
                               CustomerTexts::registrationNo, CustomerTexts::all})
             EXPECT_EQ(finds(typed, in), in >= needed) << typed;
 }
+
+TEST(SearchIndex, knowsWhatBelongsToWhomAfterEveryChange) {
+    Counter shop;
+    const auto mette = shop.addCustomer("Mette"), bo = shop.addCustomer("Bo");
+    const auto phone = shop.addDevice(mette, DeviceType::phone);
+    const auto job = [&](const Ref<Customer>& whose) { return shop->createJob(whose->id, phone->id, ""); };
+    const auto first = job(mette), second = job(bo), third = job(mette);
+    using testing::ElementsAre;
+    const auto ofMette = [&] { return shop->search().jobsOfCustomer(mette->id); };
+    EXPECT_THAT(ofMette(), ElementsAre(first, third));
+
+    shop.replaceRecords();
+    EXPECT_THAT(ofMette(), ElementsAre(shop->jobs[0], shop->jobs[2]));
+    shop.change(second).customerId = mette->id; // nobody is told
+    EXPECT_THAT(ofMette(), ElementsAre(shop->jobs[0], shop->jobs[1], shop->jobs[2]));
+    {
+        const AppStore::Edit edit(*shop);
+        Job& moving = shop->change(shop->jobs[0]);
+        EXPECT_EQ(ofMette().size(), 3u);
+        moving.customerId = bo->id;
+        EXPECT_EQ(ofMette().size(), 2u);
+    }
+    EXPECT_EQ(ofMette().size(), 2u);
+    shop->deleteJob(shop->jobs[1]);
+    const auto last = job(mette);
+    EXPECT_THAT(ofMette(), ElementsAre(shop->jobs[1], last));
+    EXPECT_EQ(shop->search().jobsOfDevice(phone->id).size(), 3u);
+    EXPECT_EQ(shop->search().devicesOf(mette->id).size(), 1u);
+}
+
+TEST(SearchIndex, listsCustomersByNameAndDevicesByAgeAfterEveryChange) {
+    Counter shop;
+    for (const char* name : {"Clara", "bo", "Anna"}) shop.addJob(name, "", name, "");
+    const auto listed = [&](const char* typed) {
+        QStringList all;
+        for (const auto& customer : shop->search().customersByName(typed)) all << customer->name;
+        for (const auto& device : shop->search().devices(typed)) all << device->model;
+        return all.join(' ');
+    };
+    EXPECT_EQ(listed(""), "Anna bo Clara Anna bo Clara");
+    shop.change(shop->customers[1]).name = "Zoe";
+    shop.change(shop->devices[0]).createdAt = shop.now;
+    shop->changed();
+    EXPECT_EQ(listed(""), "Anna Clara Zoe Clara Anna bo");
+    EXPECT_EQ(listed("a"), "Anna Clara Zoe Clara Anna");
+}

@@ -1,4 +1,4 @@
-#include "l10n/l10n.h"
+#include "l10n/in_sentence.h"
 
 #include <gtest/gtest.h>
 
@@ -60,6 +60,12 @@ TEST_F(Texts, TellTwoMeaningsOfOneWordApart) {
     EXPECT_EQ(tr("Open") + tr("Open\4jobs") + tr("Phone\4device"), "ÅbnÅbneTelefon");
 }
 
+TEST_F(Texts, KeepGermanNounsLargeInSentences) {
+    EXPECT_EQ(inSentence("Laptop"), "laptop");
+    L10n::use("de");
+    EXPECT_EQ(inSentence("Laptop"), "Laptop");
+}
+
 TEST_F(Texts, CanBeTriedLonger) {
     L10n::installLonger("pl");
     L10n::use("pl");
@@ -69,6 +75,7 @@ TEST_F(Texts, CanBeTriedLonger) {
 }
 
 TEST_F(Texts, TranslatesLabelsOfSeveralParts) {
+    EXPECT_EQ(trLabel("Received\4goods"), "Received");
     L10n::use("da");
     EXPECT_EQ(trLabel("Card · Screen"), "Kort · Screen");
     L10n::use("de");

@@ -16,6 +16,8 @@ TEST(PaymentDetails, FillsThePaymentLink) {
     settings.paymentLink = " https://pay.example/?a={amount}&i={invoice} ";
     EXPECT_EQ(paymentLinkFor(settings, "Invoice 1+2 & Ø", 0.005),
               "https://pay.example/?a=0.01&i=Invoice%201%2B2%20%26%20%C3%98");
+    // A half cent, stored a little below it, is shown rounded up.
+    EXPECT_TRUE(paymentLinkFor(settings, "1", 1215.675)->contains("1215.68"));
     EXPECT_EQ(paymentLinkFor(settings, "1", 0.004), std::nullopt);
     settings.paymentLink.clear();
     EXPECT_EQ(paymentLinkFor(settings, "1", 10), std::nullopt);

@@ -1,3 +1,4 @@
+#include "data/job_invoice.h"
 #include "reports/combined_invoice.h"
 #include "reports/credit_note_paper.h"
 #include "reports/day_report.h"
@@ -74,7 +75,7 @@ TEST_F(Bills, NamesStandInThePdfAsTheyWereTyped) {
 }
 
 TEST_F(Bills, ALongInvoiceLosesNoLineAndNoPageIsWithoutItsNumber) {
-    for (const int lines : {23, 24, 25, 26, 27, 120}) {
+    for (const int lines : {16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 120}) {
         setLines(lines, 1, 10);
         const PdfReader pdf = invoice();
         QString all;
@@ -98,6 +99,37 @@ TEST_F(Bills, WhatIsPrintedAddsUp) {
     for (const char* expected : {"50,00", "50,00", "Rounding", "-0,01", "99,99", "25,00", "124,99"}) {
         at = text.indexOf(expected, at);
         ASSERT_GE(at++, 0) << expected << " in " << text.toStdString();
+    }
+}
+
+TEST_F(Bills, WhatWasCreditedAndGivenBackLeadsToTheAmountDue) {
+    records.job.payments = {{.amount = 400, .method = "Card"}};
+    records.job.creditNotes = {{.number = "CN-1",
+                                .originalNumber = "INV-9",
+                                .lines = {{.qty = 1, .unitPrice = 200}},
+                                .taxRate = 25,
+                                .refundMethod = "Card",
+                                .refundAmount = 50},
+                               {.number = "CN-0",
+                                .originalNumber = "INV-8",
+                                .lines = {{.qty = 1, .unitPrice = 600}},
+                                .taxRate = 25,
+                                .movedToCredit = 30}};
+    const QString text = invoice().text(0);
+    qsizetype at = 0;
+    for (const char* expected : {"600,00", "Card", "400,00", "Credit note CN-1", "200,00", "Refunded by Card",
+                                 "-50,00", "Kept as credit", "-30,00", "Amount due", "80,00"}) {
+        at = text.indexOf(expected, at);
+        ASSERT_GE(at++, 0) << expected << " in " << text.toStdString();
+    }
+    EXPECT_FALSE(text.contains("CN-0"));
+}
+
+TEST_F(Bills, TheInvitationNeverHasAPageForItself) {
+    for (int lines = 1; lines < 40; ++lines) {
+        setLines(lines, 1, 10);
+        const PdfReader pdf = invoice();
+        EXPECT_TRUE(pdf.text(pdf.pageCount() - 1).contains("WARRANTY")) << lines;
     }
 }
 
@@ -186,6 +218,29 @@ bool isBlackAlone(const QByteArray& pdf) {
 
 } // namespace
 
+TEST_F(Bills, OnA4NoSumStandsWithoutALine) {
+    issuer.settings.receiptFormat = ReceiptFormat::a4;
+    for (int count = 14; count < 25; ++count) {
+        setLines(count, 1, 10);
+        CreditNote note{.number = "CN-1", .settlement = Settlement::refund, .refundAmount = 20};
+        for (const LineItem& line : records.job.lineItems)
+            note.lines.push_back({.description = line.description, .qty = 1, .unitPrice = 10});
+        JobRecords first = records;
+        first.job.lineItems.resize(3);
+        const Sale sale{.number = "R-1", .lines = records.job.lineItems, .method = "Cash"};
+        for (const PdfReader& pdf :
+             {made([&] {
+                  return buildCreditNote({note, {}, "J-7"}, issuer);
+              }),
+              made([&] { return buildSaleReceipt(sale, {}, issuer); }), made([&] {
+                  return buildCombinedInvoice({{.number = "INV-9"}, {}, {first, records}}, issuer);
+              })})
+            for (int page = 0; page < pdf.pageCount(); ++page)
+                if (const QString text = pdf.text(page); text.contains("Total") || text.contains("Refunded"))
+                    EXPECT_TRUE(text.contains("line-")) << count << text.toStdString();
+    }
+}
+
 TEST_F(Bills, AReceiptIsOneBlackStripAsLongAsItsLines) {
     QImage logo(200, 200, QImage::Format_RGB32);
     logo.fill(QColor("#D0A000"));
@@ -213,6 +268,14 @@ TEST_F(Bills, AReceiptIsOneBlackStripAsLongAsItsLines) {
             shorter = pdf.size(0).height();
         }
     }
+}
+
+TEST_F(Bills, ARoundedReceiptAddsUp) {
+    const Sale sale{.lines = {{.qty = 1.5, .unitPrice = 877.95}}, .taxRate = 25, .rounding = 0.075};
+    const QString text = made([&] { return buildSaleReceipt(sale, {}, issuer); }).text(0).simplified();
+    EXPECT_TRUE(text.contains("Total 1.316,93") && text.contains("Rounding 0,07") &&
+                text.contains("To pay 1.317,00"))
+        << text.toStdString();
 }
 
 TEST_F(Bills, ACreditNoteNamesWhatItTakesBack) {

@@ -203,18 +203,17 @@ TEST(Paper, CodesAreReadBackAtPrinterResolution) {
          "https://pay.example/?a=12.50&i=Ære", "QRCode", 100, 100},
         {code128("GIFT-7K2M-QX", {.width = 170, .barHeight = 46}), "GIFT-7K2M-QX", "Code128", 200, 60},
         // Across the smallest price tag.
-        {articleCode("BAT-IP13-01", {.barHeight = 16, .textSize = 4.5}), "BAT-IP13-01", "Code128", 161, 50},
-        {articleCode("SCREEN-IP13-OLED", {.barHeight = 16}), "SCREEN-IP13-OLED", "Code128", 162, 50},
-        {articleCode("570123456789", {.barHeight = 16, .textSize = 4.5}), "5701234567899", "EAN-13", 130, 50},
-        {articleCode("5701234567890", {.barHeight = 16}), "5701234567890", "Code128", 160, 50},
+        {articleCode("BAT-IP13-01", 150, 16), "BAT-IP13-01", "Code128", 161, 50},
+        {articleCode("SCREEN-IP13-OLED", 164.4, 22), "SCREEN-IP13-OLED", "Code128", 175.75, 50},
+        {articleCode("SCREEN-IP13-OLED-BLACK", 164.4, 22), "SCREEN-IP13-OLED-BLACK", "QRCode", 175.75, 50},
+        {articleCode("570123456789", 118, 16), "5701234567899", "EAN-13", 130, 50},
+        {articleCode("5701234567890", 148, 16), "5701234567890", "Code128", 160, 50},
     };
     for (const Case& code : cases) {
         const PdfReader pdf(labelWith(code.block, code.width, code.height));
         EXPECT_EQ(pdf.code(0, 203), QString("%1 %2").arg(code.format, code.text));
     }
-    EXPECT_GE(moduleWidth("SCREEN-IP13-OLED", 150), 2 * printerDot - 1e-6);
-    EXPECT_LT(moduleWidth("SCREEN-IP13-OLED", 90), 2 * printerDot);
-    EXPECT_EQ(moduleWidth("Ø-12", 150), 0);
+    EXPECT_EQ(articleCode("Ø-12", 150, 16), nullptr);
     EXPECT_EQ(code128("Ø", {}), nullptr);
     EXPECT_EQ(qrCode(QString(9000, 'x'), 50, Correction::low), nullptr);
 }

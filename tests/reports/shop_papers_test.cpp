@@ -26,17 +26,20 @@ template <class Make> PdfReader made(const Issuer& issuer, Make make) {
 TEST(PriceTags, AreReadOnEveryLabel) {
     const QList<PriceItem> items{{.name = "Charger", .barcode = "570123456789", .price = 299},
                                  {.name = "Skærm", .sku = "Ø-12", .price = 10},
-                                 {.name = "Battery", .sku = " BAT-IP13-01 ", .price = 1499.5}};
+                                 {.name = "Battery", .sku = " BAT-IP13-01 ", .price = 1499.5},
+                                 {.name = "Glass", .sku = "GLASS-IP13-PRO-MAX-TEMPERED-2-PCS", .price = 9}};
     for (const LabelSize size : allOf<LabelSize>()) {
         Issuer issuer = danishShop();
         issuer.settings.labelSize = size;
         const PdfReader pdf = made(issuer, [&] { return buildPriceTags(items, issuer); });
-        ASSERT_EQ(pdf.pageCount(), 3);
+        ASSERT_EQ(pdf.pageCount(), 4);
         EXPECT_EQ(pdf.code(0, 203), "EAN-13 5701234567899");
         EXPECT_TRUE(pdf.text(0).contains("5701234567899") && pdf.text(0).contains("299,00"));
         EXPECT_TRUE(pdf.text(1).contains("Ø-12"));
         EXPECT_EQ(pdf.code(2, 203), "Code128 BAT-IP13-01");
         EXPECT_TRUE(pdf.text(2).contains("1.499,50"));
+        // Too long for bars on all but the largest label.
+        EXPECT_TRUE(pdf.code(3, 203).endsWith(" GLASS-IP13-PRO-MAX-TEMPERED-2-PCS")) << int(size);
     }
 }
 

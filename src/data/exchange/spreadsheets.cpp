@@ -182,7 +182,7 @@ QList<SaleEvent> eventsOf(const Sale& sale) {
                          reason};
     };
     QList<SaleEvent> events{whole(sale.at, tr("Sale"), 1, {})};
-    if (sale.voidedAt) events << whole(*sale.voidedAt, tr("Refund"), -1, sale.voidReason);
+    if (sale.voidedAt) events << whole(*sale.voidedAt, tr("Refund\4money given back"), -1, sale.voidReason);
     for (const CreditNote& note : sale.creditNotes) {
         QStringList items;
         for (const CreditLine& line : note.lines) items << line.description;

@@ -1,5 +1,6 @@
 #include "data/messages/templates.h"
 
+#include "data/job_invoice.h"
 #include "data/job_names.h"
 #include "models/format.h"
 #include "models/payment_details.h"
@@ -27,7 +28,7 @@ struct Matter {
     const AppSettings& settings = shop.settings;
     const Ref<Customer> customer = shop.customer(job.customerId);
     const Ref<Device> device = shop.device(job.deviceId);
-    const double balance = std::max(0.0, job.balance(settings));
+    const double balance = amountToPay(shop, job);
     const QString paymentLink = paymentLinkFor(settings, invoiceOf(job), balance).value_or(QString());
 };
 
@@ -80,15 +81,14 @@ const QList<Filling>& fillings() {
 
 // What stands empty leaves blanks and marks behind.
 QString withoutBlankBeforeMark(QString text) {
-    static const QRegularExpression blanks("[ \\t]+(?=[,:!])");
-    return text.remove(blanks);
+    static const QRegularExpression blanks("[ \\t]+(?=[,:!])"), inFrench("[ \\t]+(?=,)");
+    return text.remove(L10n::active() == "fr" ? inFrench : blanks).replace(",:", ":");
 }
 
 QString tidied(const QString& text) {
     static const QRegularExpression twoStops("(?<!\\.)\\.\\.(?!\\.)"), blanks("[ \\t]{2,}"),
         blankAtLineEnd(" +\\n");
     return withoutBlankBeforeMark(text)
-        .replace(",:", ":")
         .replace(twoStops, ".")
         .replace(blanks, " ")
         .replace(blankAtLineEnd, "\n")
@@ -169,13 +169,17 @@ QList<Placeholder> messagePlaceholders() {
 
 QString appointmentReminder(const Appointment& appointment, const AppStore& shop) {
     const auto device = shop.device(appointment.deviceId.value_or(QString()));
+    const Params params{{"first_name", firstNameOf(shop.customer(appointment.customerId))},
+                        {"date", fmtDate(appointment.at)},
+                        {"time", fmtTime(appointment.at)},
+                        {"device", device ? device->title() : QString()},
+                        {"business", shop.settings.businessName}};
     const QString text =
-        tr("Hi {first_name}, a reminder of your appointment on {date} at {time}{device}. See you "
-           "then!\n{business}",
-           {{"first_name", firstNameOf(shop.customer(appointment.customerId))},
-            {"date", fmtDate(appointment.at)},
-            {"time", fmtTime(appointment.at)},
-            {"device", device ? tr(" for your {device}", {{"device", device->title()}}) : ""},
-            {"business", shop.settings.businessName}});
+        device ? tr("Hi {first_name}, a reminder of your appointment on {date} at {time} for your {device}. "
+                    "See you then!\n{business}",
+                    params)
+               : tr("Hi {first_name}, a reminder of your appointment on {date} at {time}. See you "
+                    "then!\n{business}",
+                    params);
     return withoutBlankBeforeMark(text).trimmed();
 }

@@ -1,5 +1,6 @@
 #include "data/customer_jobs.h"
 #include "data/records.h"
+#include "data/search_index.h"
 #include "data/store.h"
 #include "models/format.h"
 #include "models/health_score.h"
@@ -12,18 +13,15 @@
 // --- Lists ---
 
 Records<Device> AppStore::devicesOf(const QString& customerId) const {
-    return newestFirst(recordsWhere(devices, [&](const Device& d) { return d.customerId == customerId; }),
-                       &Device::createdAt);
+    return newestFirst(searchIndex->devicesOf(customerId), &Device::createdAt);
 }
 
 Records<Job> AppStore::jobsOfCustomer(const QString& customerId) const {
-    return newestFirst(recordsWhere(jobs, [&](const Job& job) { return job.customerId == customerId; }),
-                       &Job::createdAt);
+    return newestFirst(searchIndex->jobsOfCustomer(customerId), &Job::createdAt);
 }
 
 Records<Job> AppStore::jobsOfDevice(const QString& deviceId) const {
-    return newestFirst(recordsWhere(jobs, [&](const Job& job) { return job.deviceId == deviceId; }),
-                       &Job::createdAt);
+    return newestFirst(searchIndex->jobsOfDevice(deviceId), &Job::createdAt);
 }
 
 Records<Job> AppStore::jobsByUpdated() const { return newestFirst(jobs, &Job::updatedAt); }

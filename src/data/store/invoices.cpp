@@ -1,4 +1,5 @@
 #include "data/records.h"
+#include "data/search_index.h"
 #include "data/store.h"
 
 // Billing jobs, one by one or several of a customer on one invoice.
@@ -62,8 +63,8 @@ Ref<CombinedInvoice> AppStore::issueCombinedInvoice(const QString& customerId, c
 }
 
 Records<Job> AppStore::invoiceableJobs(const QString& customerId) const {
-    Records<Job> found = recordsWhere(jobs, [&](const Job& job) {
-        return job.customerId == customerId && !job.linesFrozen() && !job.lineItems.isEmpty();
+    Records<Job> found = recordsWhere(searchIndex->jobsOfCustomer(customerId), [](const Job& job) {
+        return !job.linesFrozen() && !job.lineItems.isEmpty();
     });
     std::ranges::stable_sort(found, {}, [](const Ref<Job>& job) { return job->createdAt; });
     return found;

@@ -46,6 +46,8 @@ public:
     virtual bool staysWithNext() const { return false; }
     // Empty space is dropped where a new page begins.
     virtual bool isSpace() const { return false; }
+    // Left out where a page would hold nothing else.
+    virtual bool isExtra() const { return false; }
     // Takes the height that its column has to spare.
     virtual bool isSpring() const { return false; }
 };

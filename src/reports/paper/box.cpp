@@ -181,7 +181,7 @@ BlockPtr table(const TableStyle& style, std::vector<Blocks> rows, Blocks foot) {
         if (isHeader) line = box(line, {.fill = style.headerFill});
         lines.push_back(isHeader || aboveFoot ? keptWithNext({line}) : line);
     }
-    lines.insert(lines.end(), foot.begin(), foot.end());
+    if (!foot.empty()) lines.push_back(unbroken(column(std::move(foot))));
     return column(std::move(lines));
 }
 

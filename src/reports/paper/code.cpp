@@ -2,7 +2,6 @@
 
 #include "models/article_number.h"
 #include "reports/paper/layout.h"
-#include "reports/paper/text.h"
 
 #include <ZXing/BitMatrix.h>
 #include <ZXing/MultiFormatWriter.h>
@@ -17,13 +16,10 @@ namespace {
 
 constexpr int quietZones = 20; // modules left blank beside bars, on both sides together
 
-// In whole printer dots, because a printer draws half a dot as none or as one. A code that only fits in
-// single dots is better off with the exact width, and with the paper's own edges as its quiet zones.
+// In whole printer dots, because a printer draws half a dot as none or as one. Scanners need two.
 double barModule(int modules, double width) {
-    for (const int blank : {quietZones, 0})
-        if (const double dots = std::floor(width / (modules + blank) / printerDot + 1e-6); dots >= 2)
-            return dots * printerDot;
-    return width / modules;
+    const double dots = std::floor(width / (modules + quietZones) / printerDot + 1e-6);
+    return dots >= 2 ? dots * printerDot : 0;
 }
 
 double squareModule(int modules, double side, Printed printed) {
@@ -80,7 +76,8 @@ public:
     double height(double) const override { return height_; }
     void draw(cairo_t* canvas, const Rect& place) const override {
         const double width = width_ > 0 ? std::min(width_, place.width) : place.width;
-        const double module = barModule(matrix_.width(), width);
+        const double exact = width / matrix_.width(), whole = barModule(matrix_.width(), width);
+        const double module = whole > 0 ? whole : exact;
         const double left = onDot(place.x + (width - module * matrix_.width()) / 2);
         for (int x = 0, end = 0; x < matrix_.width(); x = end + 1) {
             for (end = x; end < matrix_.width() && matrix_.get(end, 0);) ++end;
@@ -111,14 +108,6 @@ std::optional<ZXing::BitMatrix> encode(ZXing::BarcodeFormat format, const QStrin
     }
 }
 
-BlockPtr barcode(ZXing::BarcodeFormat format, const QString& data, const BarcodeStyle& style) {
-    auto matrix = encode(format, data);
-    if (!matrix) return nullptr;
-    const BlockPtr bars = make<Bars>(std::move(*matrix), style.width, style.barHeight);
-    if (style.textSize <= 0) return bars;
-    return column({bars, text(data, {.size = style.textSize}, {.align = Align::center, .maxLines = 1})});
-}
-
 } // namespace
 
 BlockPtr qrCode(const QString& data, double side, Correction correction, Printed printed) {
@@ -127,19 +116,17 @@ BlockPtr qrCode(const QString& data, double side, Correction correction, Printed
 }
 
 BlockPtr code128(const QString& data, const BarcodeStyle& style) {
-    return barcode(ZXing::BarcodeFormat::Code128, data, style);
+    auto matrix = encode(ZXing::BarcodeFormat::Code128, data);
+    return matrix ? make<Bars>(std::move(*matrix), style.width, style.barHeight) : nullptr;
 }
 
-BlockPtr articleCode(const QString& data, const BarcodeStyle& style) {
+BlockPtr articleCode(const QString& data, double width, double height) {
     const QString ean = completeArticleNumber(data);
-    return ean.isEmpty() ? code128(data, style) : barcode(ZXing::BarcodeFormat::EAN13, ean, style);
-}
-
-double moduleWidth(const QString& data, double width) {
-    const QString ean = completeArticleNumber(data);
-    const auto matrix = ean.isEmpty() ? encode(ZXing::BarcodeFormat::Code128, data)
-                                      : encode(ZXing::BarcodeFormat::EAN13, ean);
-    return matrix ? barModule(matrix->width(), width) : 0;
+    auto matrix = ean.isEmpty() ? encode(ZXing::BarcodeFormat::Code128, data)
+                                : encode(ZXing::BarcodeFormat::EAN13, ean);
+    if (!matrix) return nullptr;
+    if (barModule(matrix->width(), width) > 0) return make<Bars>(std::move(*matrix), width, height);
+    return column({qrCode(data, height, Correction::low, Printed::onRoll)}, Align::center);
 }
 
 } // namespace paper

@@ -18,15 +18,11 @@ struct BarcodeStyle {
     // The bars and the blank beside them; 0 takes the width that is offered.
     double width = 0;
     double barHeight = 0;
-    // The code in figures below the bars; 0 prints none.
-    double textSize = 0;
 };
 BlockPtr code128(const QString& data, const BarcodeStyle& style);
-// An EAN-13 code where the data is one, else Code 128.
-BlockPtr articleCode(const QString& data, const BarcodeStyle& style);
 
-// The thinnest bar of an article's code in this width, 0 when there is no such code. Scanners need two dots
-// of a label printer.
-double moduleWidth(const QString& data, double width);
+// What a label printer can print of an article's code in this place: EAN-13 where the data is one, else Code
+// 128; and a QR code where the bars would be too thin for scanners.
+BlockPtr articleCode(const QString& data, double width, double height);
 
 } // namespace paper

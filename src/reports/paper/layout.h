@@ -76,6 +76,8 @@ BlockPtr underHead(BlockPtr head, BlockPtr body);
 
 // Broken only when it is higher than a page.
 BlockPtr unbroken(BlockPtr block);
+// Left out where it would need a page for itself.
+BlockPtr neverAlone(BlockPtr block);
 
 // Opens the address when it is clicked in a PDF viewer.
 BlockPtr link(BlockPtr content, const QString& address);

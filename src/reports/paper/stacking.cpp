@@ -96,6 +96,7 @@ public:
         const auto content =
             std::find_if(later.begin(), later.end(), [](auto& b) { return b && !b->isSpace(); });
         later.erase(later.begin(), content);
+        if (std::ranges::all_of(later, [](auto& b) { return b->isSpace() || b->isExtra(); })) later.clear();
         return {with(std::move(here)), later.empty() ? nullptr : with(std::move(later))};
     }
 
@@ -123,9 +124,12 @@ private:
 
 class Row : public Block {
 public:
-    Row(Cells cells, Stand stand)
+    Row(Cells cells, Stand stand, bool isExtra = false)
         : cells_(std::move(cells))
-        , stand_(stand) {}
+        , stand_(stand)
+        , isExtra_(isExtra) {}
+
+    bool isExtra() const override { return isExtra_; }
 
     double width() const override {
         double width = 0;
@@ -220,6 +224,7 @@ private:
 
     Cells cells_;
     Stand stand_;
+    bool isExtra_;
 };
 
 } // namespace
@@ -245,5 +250,7 @@ Cell gap(double width) { return fixed(width, nullptr); }
 BlockPtr row(Cells cells, Stand stand) { return make<Row>(std::move(cells), stand); }
 
 BlockPtr unbroken(BlockPtr block) { return row({flexible(std::move(block))}); }
+
+BlockPtr neverAlone(BlockPtr block) { return make<Row>(Cells{flexible(std::move(block))}, Stand::top, true); }
 
 } // namespace paper

@@ -114,7 +114,7 @@ private:
         if (picture.part.isEmpty() && picture.net.isEmpty())
             return caption(tr("Click a pin to see where its net runs."));
         Elements rows;
-        if (!picture.part.isEmpty()) rows.push_back(infoRow(tr("Part"), picture.part));
+        if (!picture.part.isEmpty()) rows.push_back(infoRow(tr("Part\4on a circuit board"), picture.part));
         if (!picture.pin.isEmpty()) rows.push_back(infoRow(tr("Pin"), picture.pin));
         if (!picture.net.isEmpty()) {
             QStringList places;
@@ -123,7 +123,7 @@ private:
                     if (pin.net == picture.net) places << part.name + "." + pin.name;
             constexpr int most = 40;
             const QString shown = places.mid(0, most).join(", ") + (places.size() > most ? " …" : "");
-            rows.push_back(infoRow(tr("Net"), picture.net));
+            rows.push_back(infoRow(tr("Net\4on a circuit board"), picture.net));
             rows.push_back(infoRow(tr("Connects"), shown));
         }
         return panel(column(std::move(rows))).padding({22, 16, 22, 10});

@@ -42,8 +42,8 @@ private:
             column({wrap(std::move(chips)),
                     pairOf(form.needed(tr("Value") + unit, &BoardReading::value).autofocus(),
                            form.input(tr("Expected") + unit, &BoardReading::expected), {.from = 360}),
-                    form.input(tr("Net"), &BoardReading::net),
-                    pairOf(form.input(tr("Part"), &BoardReading::part),
+                    form.input(tr("Net\4on a circuit board"), &BoardReading::net),
+                    pairOf(form.input(tr("Part\4on a circuit board"), &BoardReading::part),
                            form.input(tr("Pin"), &BoardReading::pin), {.from = 360}),
                     form.input(tr("Note"), &BoardReading::note),
                     form.tick(tr("Measured on a working board"), &BoardReading::goodBoard)})
@@ -137,7 +137,8 @@ Element readingRow(const Job& job, const BoardReading& reading) {
     const auto verdict = [&]() -> Element {
         if (reading.goodBoard) return pill(tr("Working board"), theme::lavender);
         if (judged.match == ReadingMatch::ok) return pill(tr("As it should be"), 0xFF3FD3A8);
-        if (judged.match == ReadingMatch::off) return pill(tr("Off"), checkColor(CheckStatus::fail));
+        if (judged.match == ReadingMatch::off)
+            return pill(tr("Off\4a value that is wrong"), checkColor(CheckStatus::fail));
         return {};
     };
     const QString where = reading.where();

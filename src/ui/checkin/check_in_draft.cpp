@@ -1,5 +1,6 @@
 #include "ui/checkin/check_in_draft.h"
 #include "data/edit.h"
+#include "l10n/in_sentence.h"
 #include "models/fields.h"
 
 #include <QRegularExpression>
@@ -92,7 +93,7 @@ void CheckInDraft::pickDevice(const QString& id) {
 
 void CheckInDraft::addProblem(const QString& words) {
     if (problem.contains(words, Qt::CaseInsensitive)) return;
-    problem = problem.isEmpty() ? words : problem + ", " + words.toLower();
+    problem = problem.isEmpty() ? words : problem + ", " + inSentence(words);
 }
 
 // Who will work on it, and whether papers are printed, stays as chosen.

@@ -73,9 +73,9 @@ Element CollectPage::signaturePanel(const Job& job) {
         });
     return panel(column({title(tr("Customer signs for the device")), space(18), signatureArea(), space(14),
                          caption(tr("Optional. The passcode is deleted when the job is collected.")), fill(),
-                         space(24), hairline(), space(13), printing}),
+                         space(24), hairline(), space(12), printing}),
                  0)
-        .padding({isWide() ? 32 : 20, 32, isWide() ? 32 : 20, 20});
+        .padding({isWide() ? 32 : 20, 32, isWide() ? 32 : 20, 23});
 }
 
 Element CollectPage::signatureArea() {

@@ -43,6 +43,7 @@ Task<> CollectPage::finish() {
         co_await handOverAndPrint();
     } catch (const MainUnavailable&) {
         problem = needsMainText();
+        snack(problem);
     } catch (const std::exception&) {
         problem = friendlyError(std::current_exception());
     }

@@ -16,10 +16,15 @@ Element CollectPage::paymentPanel(const Job& job) {
 }
 
 // As large as there is room for.
+static double sizeWithin(int width, const QString& words, double largest, double smallest) {
+    double size = largest;
+    while (size > smallest && widthOf(words, size, theme::semibold) > width) size -= 2;
+    return size;
+}
+
 static Element largeAmount(double amount) {
     return byWidth([shown = fmtMoney(amount)](int width) {
-        double size = width < 500 ? 48 : 72;
-        while (size > 24 && widthOf(shown, size, theme::semibold) > width) size -= 4;
+        const double size = sizeWithin(width, shown, width < 500 ? 48 : 72, 24);
         return text(shown).font(size, theme::semibold, -0.03 * size).lineHeight(1.11).cut();
     });
 }
@@ -108,22 +113,24 @@ Element CollectPage::methods() {
 }
 
 Element CollectPage::cashAndChange() {
-    const double received = parseNum(cash.text()), change = received - amounts.paid;
+    const double received = parseNum(cash.text()), back = received - amounts.paid;
     QString words;
     if (received > 0)
-        words = change >= -moneyTolerance
-                    ? tr("Change: {amount}", {{"amount", fmtMoney(std::max(0.0, change))}})
-                    : tr("{amount} short", {{"amount", fmtMoney(-change)}});
+        words = back >= -moneyTolerance ? tr("Change: {amount}", {{"amount", fmtMoney(std::max(0.0, back))}})
+                                        : tr("{amount} short", {{"amount", fmtMoney(-back)}});
     const bool rounded = !partPayment && std::abs(amounts.paid - amounts.due) > moneyTolerance;
     const QString rounding =
         rounded ? tr("Rounded to {amount} for cash", {{"amount", fmtMoney(amounts.paid)}}) : QString();
-    const auto input =
-        field(tr("Cash received"), cash).onChange([this](const QString&) { say({}); }).onSubmit([this] {
-            start(finish());
-        });
+    const auto input = field(tr("Cash received"), cash)
+                           .large()
+                           .onChange([this](const QString&) { say({}); })
+                           .onSubmit([this] { start(finish()); });
     // Their room is kept, so that nothing moves while one types.
-    const auto result = column({text(words).font(28, theme::semibold, -0.7).lineHeight(1.21).minHeight(34),
-                                text(rounding).font(13).color(theme::secondary).minHeight(19)});
+    const auto change = byWidth([words](int width) {
+        const double size = sizeWithin(width, words, 28, 18);
+        return text(words).font(size, theme::semibold, -0.025 * size).lineHeight(1.21).minHeight(34);
+    });
+    const auto result = column({change, text(rounding).font(13).color(theme::secondary).minHeight(19)});
     return byWidth([input, result](int width) -> Element {
         if (width < 480) return column({column({input}), column({result})}).gap(12);
         return row({column({input}).grow(), column({result}).grow()}).gap(24);

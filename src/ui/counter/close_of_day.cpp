@@ -79,7 +79,7 @@ private:
         std::vector<std::pair<QString, double>> methods;
         for (const auto& [method, money] : taken.byMethod) methods.push_back({method, money});
         std::ranges::stable_sort(methods, std::greater(), [](const auto& one) { return one.second; });
-        Elements all{part(tr("Received"))};
+        Elements all{part(tr("Received\4money"))};
         for (const auto& [method, money] : methods) all.push_back(amount(method, money));
         if (methods.empty()) all.push_back(caption(tr("Nothing received on this day.")));
         all.push_back(padded({0, 4, 0, 4}, hairline()));

@@ -222,7 +222,8 @@ private:
                 })
                              : Action();
             };
-            all.push_back(stepper({tr("Fewer"), tr("More"), step(-1, qty > 1), step(1, qty + 1 <= left)}));
+            all.push_back(
+                stepper({tr("Fewer"), tr("More\4one more"), step(-1, qty > 1), step(1, qty + 1 <= left)}));
         }
         return row(std::move(all)).gap(14).minHeight(52).key(QString::number(place));
     }
@@ -247,11 +248,12 @@ private:
 
     Element money(const Credited& credited, const Sums& sums) {
         const Ref<Customer> customer = credited.customer();
-        const QString name = customer ? customer->name : tr("the customer");
         if (sums.excess <= moneyTolerance) {
             if (sums.gross <= moneyTolerance) return {};
-            return text(tr("{amount} comes off what {name} owes.",
-                           {{"amount", fmtMoney(sums.gross)}, {"name", name}}));
+            const QString amount = fmtMoney(sums.gross);
+            return text(customer ? tr("{amount} comes off what {name} owes.",
+                                      {{"amount", amount}, {"name", customer->name}})
+                                 : tr("{amount} comes off what the customer owes.", {{"amount", amount}}));
         }
         const auto way = [this](const QString& label, Settlement one) {
             return chip(label, settlement == one, [this, one] {
@@ -261,7 +263,8 @@ private:
         };
         Elements ways{way(tr("Refund now"), Settlement::refund)};
         if (customer)
-            ways.push_back(way(tr("Keep as credit for {name}", {{"name", name}}), Settlement::credit));
+            ways.push_back(
+                way(tr("Keep as credit for {name}", {{"name", customer->name}}), Settlement::credit));
         Elements all{title(tr("{amount} to give back", {{"amount", fmtMoney(sums.excess)}})),
                      wrap(std::move(ways))};
         if (settlement == Settlement::refund) all.push_back(refundMethods(credited));

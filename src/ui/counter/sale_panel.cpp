@@ -1,6 +1,6 @@
 #include "data/edit.h"
+#include "data/price_list.h"
 #include "l10n/l10n.h"
-#include "models/article_number.h"
 #include "models/format.h"
 #include "ui/counter/choose_customer.h"
 #include "ui/counter/panels.h"
@@ -62,7 +62,7 @@ private:
                                                     .grow()
                                                     .onTap([this, key = line.key] { start(change(key)); }))
                                       : Element(column({words}).grow());
-        return row({what, stepper({tr("Fewer"), tr("More"), step(-1), step(1)}),
+        return row({what, stepper({tr("Fewer"), tr("More\4one more"), step(-1), step(1)}),
                     text(fmtMoney(item.qty * item.unitPrice))
                         .weight(theme::semibold)
                         .align(Qt::AlignRight)
@@ -168,13 +168,9 @@ private:
 
     void payCash() {
         const QString typed = till->cash.text().trimmed();
-        if (!isCode(typed)) return pay(cashMethod());
+        if (!isArticleCode(*store, typed)) return pay(cashMethod());
         till->cash.clear();
         till->addByCode(typed);
-    }
-    // The next article was scanned while the cash was asked for. Nobody hands over billions.
-    static bool isCode(const QString& typed) {
-        return !completeArticleNumber(typed).isEmpty() || (typed.size() >= 8 && store->itemByCode(typed));
     }
 
     // --- Paying ---

@@ -12,6 +12,7 @@
 #include "ui/kit/view.h"
 #include "ui/shop/allowed.h"
 
+#include <QScopedValueRollback>
 #include <QSet>
 
 namespace {
@@ -24,7 +25,7 @@ public:
         for (const Ref<Job>& job : store->invoiceableJobs(customerId)) offered << job->id;
         chooseAll();
         follow(*store, [this] {
-            dropBilled();
+            if (!isIssuing) dropBilled();
             refresh();
         });
     }
@@ -44,6 +45,7 @@ private:
     QStringList offered;
     QSet<QString> chosen;
     QString notice; // why some have left the list
+    bool isIssuing = false;
 };
 
 Records<Job> CombinedInvoiceDialog::jobs() const {
@@ -81,7 +83,7 @@ Element CombinedInvoiceDialog::build() {
                                     "the next number in your series.")),
                          wrap({quick(tr("All"), [this] { chooseAll(); }),
                                quick(tr("Finished last month"), [this] { chooseFinishedLastMonth(); }),
-                               quick(tr("None"), [this] { chosen.clear(); })}),
+                               quick(tr("None\4jobs"), [this] { chosen.clear(); })}),
                          when(!notice.isEmpty(), [&] { return problem(notice).font(13); }), rows})
                      .gap(14),
          .actions = {total, textButton(tr("Cancel"), [this] { leave(); }),
@@ -132,7 +134,13 @@ bool CombinedInvoiceDialog::dropBilled() {
 void CombinedInvoiceDialog::issue() {
     if (dropBilled()) return refresh(); // the person sees that first
     if (!allowed(Permission::invoices) || !mainReachable()) return;
-    leave(edit([&](AppStore& shop) { return shop.issueCombinedInvoice(customerId, chosenJobs())->id; }));
+    QString invoice;
+    {
+        const QScopedValueRollback issuing(isIssuing, true); // what is billed here needs no notice
+        invoice =
+            edit([&](AppStore& shop) { return shop.issueCombinedInvoice(customerId, chosenJobs())->id; });
+    }
+    leave(invoice);
 }
 
 } // namespace

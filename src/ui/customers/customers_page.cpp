@@ -1,5 +1,4 @@
 #include "ui/customers/customers_page.h"
-#include "data/records.h"
 #include "data/search_index.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
@@ -24,7 +23,7 @@ Choices<CustomerKind> CustomersPage::kinds() const {
 }
 
 Records<Customer> CustomersPage::search(const QString& typed) const {
-    return sortedByName(store->search().customers(typed, SearchIndex::CustomerTexts::all));
+    return store->search().customersByName(typed);
 }
 
 Panel CustomersPage::tile(const Customer& customer) const { return customerTile(customer); }

@@ -103,7 +103,7 @@ Element healthHistory(const Records<Job>& newestFirst) {
 Element serviceHistory(const Records<Job>& jobs) {
     const auto row = [jobs](int i) {
         const Job& job = *jobs[size_t(i)];
-        return inSection(jobTile(job, {})).key(job.id);
+        return inSection(jobTile(job, {.customer = false})).key(job.id);
     };
     return section(tr("Service history ({count})", {{"count", jobs.size()}}), {},
                    jobs.empty() ? emptyState("history", tr("No jobs yet"),

@@ -1,5 +1,4 @@
 #include "ui/customers/devices_page.h"
-#include "data/records.h"
 #include "data/search_index.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
@@ -26,9 +25,7 @@ Choices<DeviceType> DevicesPage::kinds() const {
     return all;
 }
 
-Records<Device> DevicesPage::search(const QString& typed) const {
-    return newestFirst(store->search().devices(typed), &Device::createdAt);
-}
+Records<Device> DevicesPage::search(const QString& typed) const { return store->search().devices(typed); }
 
 Panel DevicesPage::tile(const Device& device) const { return deviceTile(device, true); }
 void DevicesPage::open(const QString& id) const { startFlow(openDevice(id)); }

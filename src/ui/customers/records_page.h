@@ -56,7 +56,7 @@ private:
     }
 
     Element chips() {
-        Elements all{chip(tr("All"), !kind, [this] { show({}); })};
+        Elements all{chip(tr("All\4customers or devices"), !kind, [this] { show({}); })};
         for (const Choice<Kind>& one : kinds())
             all.push_back(chip(
                 one.label, kind == one.value, [this, value = one.value] { show(value); }, one.icon));

@@ -28,9 +28,10 @@ Element DataLockGuard::banner() {
     } else {
         const auto holder = store->lockHolder();
         const QString device = holder ? holder->device : QString();
-        message = tr("Open on {device} since {time}. Nothing can be changed here.",
-                     {{"device", device.isEmpty() ? tr("another computer") : device},
-                      {"time", holder ? fmtDateTime(holder->since) : QString()}});
+        const Params params{{"device", device}, {"time", holder ? fmtDateTime(holder->since) : QString()}};
+        message = device.isEmpty()
+                      ? tr("Open on another computer since {time}. Nothing can be changed here.", params)
+                      : tr("Open on {device} since {time}. Nothing can be changed here.", params);
         button = textButton(tr("Work here instead"), [] { return shopKeeper().takeOver(); });
     }
     return box(row({icon("lock_clock", 20, theme::error), text(message).font(13.5).grow(), button}))

@@ -22,12 +22,11 @@ std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
     const QString id = job ? job->id : QString();
 
     std::vector<CommandMenu> menus;
-    menus.push_back(
-        {"Quelmo",
-         {{tr("Settings…"), keyOf(pageOrHome(settingsPage)), to(settingsPage)},
-          {tr("Lock"), {}, signOut, locks, true},
-          {tr("Switch person…"), {}, signOut, locks},
-          {tr("Quit Quelmo"), appKey(Qt::Key_Q), [] { QApplication::closeAllWindows(); }, true, true}}});
+    menus.push_back({"Quelmo",
+                     {{tr("Settings…"), keyOf(pageOrHome(settingsPage)), to(settingsPage)},
+                      {tr("Lock"), {}, signOut, locks, true},
+                      {tr("Switch person…"), {}, signOut, locks},
+                      {tr("Quit Quelmo"), appKey(Qt::Key_Q), [] { QCoreApplication::quit(); }, true, true}}});
     menus.push_back({tr("File"),
                      {{tr("Check in a device…"), checkInKey(), action([] { return startNewJob({}); })},
                       {tr("Collect…"), {}, action([] { return showGlobalSearch(); })},

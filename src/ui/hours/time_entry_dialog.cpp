@@ -28,10 +28,11 @@ public:
 private:
     Element build() override {
         const QString end = form->end ? fmtDateTime(*form->end) : tr("still working");
-        Elements body{column({caption(tr("Person")), wrap(people())}).gap(8),
-                      column({moment(tr("Start"), fmtDateTime(form->start), [this] { return pickStart(); }),
-                              moment(tr("End"), end, [this] { return pickEnd(); })}),
-                      form.input(tr("Note (optional)"), &TimeEntry::note)};
+        Elements body{
+            column({caption(tr("Person")), wrap(people())}).gap(8),
+            column({moment(tr("Start\4of a shift"), fmtDateTime(form->start), [this] { return pickStart(); }),
+                    moment(tr("End\4of a shift"), end, [this] { return pickEnd(); })}),
+            form.input(tr("Note (optional)"), &TimeEntry::note)};
         if (!error.isEmpty()) body.push_back(problem(error));
         return dialogPanel({.title = stored() ? tr("Change hours") : tr("Add hours"),
                             .body = column(std::move(body)).gap(12),
@@ -62,11 +63,12 @@ private:
             .onTap(std::move(pick));
     }
     Task<> pickStart() {
-        if (const auto at = co_await shown(pickMoment(tr("Start"), form->start)))
+        if (const auto at = co_await shown(pickMoment(tr("Start\4of a shift"), form->start)))
             form.set(&TimeEntry::start, *at);
     }
     Task<> pickEnd() {
-        if (const auto at = co_await shown(pickMoment(tr("End"), form->end.value_or(Time::now()))))
+        if (const auto at =
+                co_await shown(pickMoment(tr("End\4of a shift"), form->end.value_or(Time::now()))))
             form.set(&TimeEntry::end, at);
     }
 

@@ -1,4 +1,5 @@
 #include "ui/job/diagnose_tab.h"
+#include "l10n/in_sentence.h"
 #include "models/health_score.h"
 #include "probing/mac_probe.h"
 #include "ui/job/check_groups.h"
@@ -131,7 +132,7 @@ private:
 
     Element checklistBar(const HealthReport& health) {
         const Choices<Shown> choices{
-            {Shown::all, tr("All")},
+            {Shown::all, tr("All\4checks")},
             {Shown::untested, tr("To check ({n})", {{"n", health.untested}})},
             {Shown::problems, tr("Problems ({n})", {{"n", health.warned + health.failed}})}};
         int widest = 0;
@@ -156,9 +157,9 @@ private:
     }
     void showMore() {
         const Ref<Device> known = device();
-        const QString reload = known
-                                   ? tr("Reload {type} checklist", {{"type", labelOf(known->type).toLower()}})
-                                   : tr("Reload checklist");
+        const QString reload =
+            known ? tr("Reload {type} checklist", {{"type", inSentence(labelOf(known->type))}})
+                  : tr("Reload checklist");
         const Params pass{{"status", labelOf(CheckStatus::pass)}};
         showMenu({{tr("Custom check"), [id = id] { return addCheck(id); }, "add_task"},
                   {tr("Mark untested as {status}", pass), [id = id] { passUntested(id); }, "done_all"},

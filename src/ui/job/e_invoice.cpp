@@ -1,6 +1,6 @@
 #include "ui/job/e_invoice.h"
+#include "data/job_invoice.h"
 #include "data/store.h"
-#include "reports/combined_invoice.h"
 #include "reports/oioubl.h"
 #include "ui/documents/real_number.h"
 #include "ui/documents/reports.h"

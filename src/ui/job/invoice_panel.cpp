@@ -1,5 +1,5 @@
+#include "data/job_invoice.h"
 #include "models/format.h"
-#include "reports/combined_invoice.h"
 #include "ui/documents/combined_invoice_paper.h"
 #include "ui/documents/document_card.h"
 #include "ui/job/job_view.h"

@@ -1,7 +1,7 @@
 #include "ui/job/payment_dialog.h"
 #include "data/edit.h"
+#include "data/job_invoice.h"
 #include "models/format.h"
-#include "reports/combined_invoice.h"
 #include "ui/kit/choices.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"

@@ -1,5 +1,6 @@
 #include "ui/job/repair_tab.h"
 #include "data/board.h"
+#include "l10n/in_sentence.h"
 #include "models/format.h"
 #include "ui/job/job_view.h"
 #include "ui/job/lines_card.h"
@@ -151,7 +152,7 @@ private:
             if (wanted) useTemplate(id, *wanted);
         };
         return row(
-            {picker(tr("Template for {type}", {{"type", labelOf(type).toLower()}}), chosen, choices, choose)
+            {picker(tr("Template for {type}", {{"type", inSentence(labelOf(type))}}), chosen, choices, choose)
                  .grow(),
              outlinedButton(tr("Add steps"), use).enabled(wanted)});
     }

@@ -1,4 +1,5 @@
 #include "ui/job/screen_tests.h"
+#include "l10n/in_sentence.h"
 #include "ui/job/job_view.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
@@ -186,7 +187,7 @@ Task<> testColors(QString jobId) {
     const auto looked = co_await ask<CheckStatus>(resultDialog);
     if (!looked) co_return;
     const QString detail =
-        tr("Colour test (white/black/RGB/grey) {result}", {{"result", labelOf(*looked).toLower()}});
+        tr("Colour test (white/black/RGB/grey) {result}", {{"result", inSentence(labelOf(*looked))}});
     record(jobId,
            {[](const CheckResult& check) {
                 return check.category == "Display" && check.label.startsWith("display", Qt::CaseInsensitive);

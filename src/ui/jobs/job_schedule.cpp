@@ -21,7 +21,7 @@ struct Group {
 
 std::vector<Group> groupsOf(const Records<Job>& jobs) {
     const Time today = Time::now().startOfDay(), farAway = Time::local(2100);
-    std::vector<Group> groups{{tr("Overdue"), theme::error, today, {}},
+    std::vector<Group> groups{{tr("Overdue\4jobs"), theme::error, today, {}},
                               {tr("Today"), theme::warning, today + 24h, {}},
                               {tr("This week"), theme::lavender, today + 7 * 24h, {}},
                               {tr("Later"), theme::secondary, Time::fromMicros(INT64_MAX), {}},

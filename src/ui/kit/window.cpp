@@ -6,6 +6,7 @@
 #include "ui/kit/scroll.h"
 #include "ui/kit/transition.h"
 
+#include <QApplication>
 #include <QCloseEvent>
 #include <QKeyEvent>
 #include <QPainter>
@@ -167,7 +168,8 @@ void Window::paintEvent(QPaintEvent*) {} // the lowest page fills it
 void Window::keyPressEvent(QKeyEvent* event) {
     if (Layer* layer = top(); layer && layer->handleKey(*event)) return;
     // Whatever is open, the program can be quit.
-    if (event->key() == Qt::Key_Q && event->modifiers() == Qt::ControlModifier) return void(QWidget::close());
+    if (event->key() == Qt::Key_Q && event->modifiers() == Qt::ControlModifier)
+        return QCoreApplication::postEvent(qApp, new QEvent(QEvent::Quit));
     QWidget::keyPressEvent(event);
 }
 

@@ -34,6 +34,6 @@ void offerToWrite(const QString& jobId, MessageKind kind, const QString& problem
     if (!customer || (customer->phone.trimmed().isEmpty() && customer->email.trimmed().isEmpty())) return;
     const QString question =
         tr("{message}: tell {customer}?", {{"message", labelOf(kind)}, {"customer", customer->name}});
-    offer(QString(problem + ' ' + question).trimmed(), tr("Message"),
+    offer(QString(problem + ' ' + question).trimmed(), tr("Message\4write one"),
           [=] { startFlow(showComposer(jobId, kind)); });
 }

@@ -107,7 +107,7 @@ private:
         if (!hasEnded(step))
             return !running ? QString() : step == outcomes.size() ? tr("Reading…") : tr("Waiting");
         switch (outcomes[step]) {
-        case ProbeOutcome::ok: return tr("Done");
+        case ProbeOutcome::ok: return tr("Done\4has been done");
         case ProbeOutcome::stopped:
             return tr("Done, stopped after {n} seconds", {{"n", commands[step].timeoutSeconds}});
         case ProbeOutcome::failed: return tr("No answer");

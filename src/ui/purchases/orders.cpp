@@ -71,15 +71,12 @@ Element OrdersView::build() {
                         [&] {
                             return section(tr("Open orders ({n})", {{"n", open.size()}}), open);
                         }),
-                   when(!done.empty(), [&] { return section(tr("Done"), done); })})
+                   when(!done.empty(), [&] { return section(tr("Done\4orders"), done); })})
         .gap(24);
 }
 
 Element OrdersView::actions() {
-    const auto isWanted = [](const PriceItem& item) {
-        return item.lowStock() && store->suggestedQty(item) > 0;
-    };
-    const int low = int(recordsWhere(store->items, isWanted).size());
+    const int low = itemsToOrder(*store);
     const QString label =
         low ? trn(low, "Order 1 low item", "Order {n} low items") : tr("Nothing is low on stock");
     return wrap({filledButton(

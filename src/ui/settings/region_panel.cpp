@@ -15,7 +15,7 @@ template <NamedEnum E> Choices<E> examples() {
 
 Choices<QString> currencyChoices() {
     Choices<QString> all;
-    for (const CurrencyInfo& one : currencies()) all.push_back({one.code, one.code + " · " + one.name});
+    for (const CurrencyInfo& one : currencies()) all.push_back({one.code, one.code + " · " + tr(one.name)});
     return all;
 }
 
@@ -25,7 +25,7 @@ class RegionPanel : public SettingsView {
         return settingsPanel(
             tr("Region, currency and tax"),
             {countryBox({.code = settings.countryCode,
-                         .country = settings.countryName.isEmpty() ? tr("Not set") : settings.countryName,
+                         .country = settings.countryName.isEmpty() ? tr("Not set") : tr(settings.countryName),
                          .help = tr("Choosing a country fills in everything below")},
                         action([this] { return chooseCountry(); })),
              currencyRows(), taxRows(), formatRows(), preview(),
@@ -95,7 +95,7 @@ class RegionPanel : public SettingsView {
         if (!chosen) co_return;
         changeSettings([&](AppSettings& s) { s.applyPreset(*chosen); }, {.needs = Permission::prices});
         snack(tr("Using {country}: {currency}, {tax} {rate}%. Adjust anything below.",
-                 {{"country", chosen->country},
+                 {{"country", tr(chosen->country)},
                   {"currency", chosen->currency},
                   {"tax", chosen->taxLabel()},
                   {"rate", fmtNum(chosen->taxRate)}}));

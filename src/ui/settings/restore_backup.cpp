@@ -45,13 +45,17 @@ bool isFromElsewhere(const AppStore::Origin& origin) {
 Task<bool> mayComeFromElsewhere(QString path) {
     const auto origin = co_await AppStore::backupOrigin(path);
     if (!origin || !isFromElsewhere(*origin)) co_return true;
-    const Params device{{"device", origin->name.isEmpty() ? tr("another computer") : origin->name}};
+    const Params device{{"device", origin->name}};
+    const bool named = !origin->name.isEmpty();
     co_return co_await confirm(
-        {.title = tr("This backup was made on {device}", device),
+        {.title = named ? tr("This backup was made on {device}", device)
+                        : tr("This backup was made on another computer"),
          .message =
-             tr("Use one computer for the shop from now on. If {device} keeps working too, both will hand "
-                "out the same job and invoice numbers.",
-                device),
+             named ? tr("Use one computer for the shop from now on. If {device} keeps working too, both will "
+                        "hand out the same job and invoice numbers.",
+                        device)
+                   : tr("Use one computer for the shop from now on. If another computer keeps working too, "
+                        "both will hand out the same job and invoice numbers."),
          .confirmLabel = tr("Restore here")});
 }
 

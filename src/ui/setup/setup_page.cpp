@@ -60,7 +60,7 @@ Element SetupPage::welcome() {
             .help(tr("The technician on new jobs. Add your team later in Settings."))
             .name("your-name"),
         countryBox({.code = country ? country->code : QString(),
-                    .country = country ? country->country : QString(),
+                    .country = country ? tr(country->country) : QString(),
                     .placeholder = tr("Choose…"),
                     .help = tr("Sets currency, tax and date and number formats"),
                     .error = showErrors && !country ? tr("Choose a country") : QString(),

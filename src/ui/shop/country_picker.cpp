@@ -16,10 +16,12 @@ std::vector<const CountryPreset*> countriesMatching(const QString& search) {
     const QString wanted = search.trimmed().toLower();
     std::vector<const CountryPreset*> found;
     for (const CountryPreset& one : countryPresets())
-        if (one.country.toLower().contains(wanted) || one.code.toLower() == wanted ||
-            one.currency.toLower().contains(wanted))
+        if (tr(one.country).toLower().contains(wanted) || one.country.toLower().contains(wanted) ||
+            one.code.toLower() == wanted || one.currency.toLower().contains(wanted))
             found.push_back(&one);
-    std::sort(found.begin(), found.end(), [](auto* a, auto* b) { return a->country < b->country; });
+    std::ranges::sort(
+        found, [](const QString& a, const QString& b) { return QString::localeAwareCompare(a, b) < 0; },
+        [](auto* one) { return tr(one->country); });
     return found;
 }
 
@@ -55,7 +57,7 @@ private:
         const bool chosen = one.code == current;
         const QString rate = QString::number(one.taxRate, 'g', QLocale::FloatingPointShortest);
         return listRow({.leading = countryBadge(one.code),
-                        .title = one.country,
+                        .title = tr(one.country),
                         .subtitle = one.currency + " · " + one.taxLabel() + " " + rate + "%",
                         .trailing = when(chosen, icon("check", 20, theme::lavender))})
             .key(one.code)

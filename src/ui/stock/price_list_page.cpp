@@ -56,7 +56,7 @@ Task<> newItem() { co_await showPriceItemDialog({}); }
 PriceListPage::PriceListPage() { follow(*store); }
 
 Element PriceListPage::build() {
-    listed = found.find(store->items, query.text());
+    listed = priceSearch().find(store->items, query.text());
     std::erase_if(listed, [this](const auto& item) { return !passes(filter, *item); });
     const int side = pagePadding();
     return scroll(column({header(), search(), items()}).padding(side)).key("page");
@@ -91,7 +91,7 @@ Element PriceListPage::search() {
 Element PriceListPage::filters() {
     const auto low = std::ranges::count_if(store->items, [](const auto& item) { return item->lowStock(); });
     const Choices<Filter> all{
-        {Filter::all, tr("All")},
+        {Filter::all, tr("All\4services and parts")},
         {Filter::services, tr("Services")},
         {Filter::parts, tr("Parts")},
         {Filter::low, low ? tr("Low stock ({count})", {{"count", low}}) : tr("Low stock")}};

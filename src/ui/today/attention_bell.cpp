@@ -80,19 +80,26 @@ struct Badge {
 
 } // namespace
 
-AttentionBell::AttentionBell() { follow(*store); }
+AttentionBell::AttentionBell() {
+    follow(*store, [this] { countAnew(); });
+}
+
+void AttentionBell::countAnew() {
+    total.reset();
+    refresh();
+}
 
 Element AttentionBell::build() {
-    const int total = attentionCounts(*store, Time::now()).total();
-    const QString count = total > 99 ? "99+" : total ? QString::number(total) : QString();
+    if (!total) total = attentionCounts(*store, Time::now()).total(); // looks at all jobs
+    const QString shown = *total > 99 ? "99+" : *total ? QString::number(*total) : QString();
     const Look look{.fill = theme::surface, .border = theme::line, .radius = 23};
     Look hovered = look;
     hovered.fill = theme::raised;
-    return press(stack({centered(icon("notifications_none", 22)), drawing(Badge{count})}))
+    return press(stack({centered(icon("notifications_none", 22)), drawing(Badge{shown})}))
         .looks(look, hovered)
         .size(46, 46)
         .room(4)
-        .label(count.isEmpty() ? tr("Needs attention") : tr("Needs attention") + ": " + count)
+        .label(shown.isEmpty() ? tr("Needs attention") : tr("Needs attention") + ": " + shown)
         .tip(tr("Needs attention"))
         .name("attention-bell")
         .onTap(showMatters);

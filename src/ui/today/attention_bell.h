@@ -3,6 +3,8 @@
 #include "ui/kit/each_minute.h"
 #include "ui/kit/view.h"
 
+#include <optional>
+
 // How many things need attention, wherever somebody is in the program; opens the list of them.
 class AttentionBell : public View {
 public:
@@ -10,5 +12,8 @@ public:
 
 private:
     Element build() override;
-    EachMinute minute{[this] { refresh(); }};
+    void countAnew();
+
+    std::optional<int> total; // counted when it is needed, not each time that another page is opened
+    EachMinute minute{[this] { countAnew(); }};
 };

@@ -48,7 +48,7 @@ Element noteButtons(const TodayNote& note) {
     return row({small(mark(note.done), 24)
                     .role(Role::checkBox, note.done)
                     .label(note.text)
-                    .tip(note.done ? tr("Not done") : tr("Done"))
+                    .tip(note.done ? tr("Not done") : tr("Done\4has been done"))
                     .name("tick-" + note.id)
                     .onTap([id = note.id] { toggle(id); }),
                 small(icon("close", 18, grey), crossWidth)

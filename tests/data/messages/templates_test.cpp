@@ -45,6 +45,17 @@ TEST(Templates, AreFilledForTheJob) {
     EXPECT_TRUE(filled(templateOf(MessageKind::received, settings)).startsWith("Hi, we have"));
 }
 
+TEST(Templates, AskForWhatTheWholeInvoiceIsOwed) {
+    TestShop shop;
+    const auto anna = shop.addCustomer("Anna Berg");
+    const auto phone = shop.addDevice(anna, DeviceType::phone);
+    for (const double price : {100, 250})
+        shop.change(shop->createJob(anna->id, phone->id, "Broken")).lineItems = {
+            {.description = "Screen", .qty = 1, .unitPrice = price}};
+    shop->issueCombinedInvoice(anna->id, shop->jobs);
+    EXPECT_EQ(fillMessage("{balance}", *shop->jobs[0], *shop), "350,00 kr.");
+}
+
 TEST(Templates, GreetTheContactOfACompany) {
     TestShop shop;
     shop->settings.businessName = "Fixit";
