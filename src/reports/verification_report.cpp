@@ -69,7 +69,7 @@ BlockPtr figures(const DeviceReport& report) {
 }
 
 // Phones that tell a lot still fit on one page, whose picture goes to the customer.
-double rowPadding(const DeviceReport& report) { return report.rows().size() > 27 ? 1 : 2; }
+double rowPadding(const DeviceReport& report) { return report.rows().size() > 27 ? 1.3 : 2; }
 
 Blocks sectionOf(const ReportSection& section, double padding) {
     const auto cell = [=](const QString& content, const TextStyle& style, Align align = Align::left) {
