@@ -1,4 +1,5 @@
 #include "data/demo_data.h"
+#include "data/today_prefs.h"
 #include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/frame/shell.h"
@@ -79,17 +80,19 @@ protected:
 TEST_F(TodayPageTest, everybodyCanUseEachView) {
     fillShop();
     User& user = open();
-    for (const char* view : {"Bench", "Counter", "Owner"}) {
-        user.click(view);
-        user.screenshot(QString("today-") + view);
+    for (const TodayView shown : {TodayView::bench, TodayView::counter, TodayView::owner}) {
+        setTodayView(*shop, shown); // the sidebar has pages of the same names
+        settle();
+        const QString view = labelOf(shown);
+        user.screenshot("today-" + view);
         expectEveryoneCanUse(*window);
         resize({800, 600});
         EXPECT_EQ(user.cutTexts(), QStringList());
         resize({800, 5000});
-        user.screenshot(QString("today-narrow-") + view);
+        user.screenshot("today-narrow-" + view);
         resize({1440, 2700});
         if (user.find("money-chart")) user.hover("money-chart");
-        user.screenshot(QString("today-whole-") + view);
+        user.screenshot("today-whole-" + view);
         resize({1440, 900});
     }
 }
