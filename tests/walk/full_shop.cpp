@@ -22,7 +22,7 @@ static void setUp(AppSettings& settings, const QString& language) {
     settings.businessName = "Nordvik & Co";
     settings.address = "Kanal 12", settings.city = "1000 Xelby";
     settings.phone = "555 0100", settings.email = "nordvik@example.com";
-    settings.website = settings.reviewUrl = "nordvik.example";
+    settings.website = "nordvik.example", settings.reviewUrl = "https://nordvik.example";
     settings.registrationNo = "10203040";
     settings.iban = "DK5000400440116243", settings.bic = "DABADKKK";
     settings.technicians = {"Anna", "Bo"}, settings.defaultTechnician = "Anna";

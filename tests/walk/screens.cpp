@@ -283,8 +283,13 @@ void Walk::meetTheRest() {
     opened("recovery code", [] { return showNewRecoveryCode(); });
     opened("erase all data", [] { return eraseAllData(); });
     opened("join my shop", [] { return showJoinPage(); });
+    attempt("add a device", [&] {
+        startFlow(addDevice());
+        look("add a device");
+        user.click(tr("Continue"));
+        if (comesTrue([this] { return user.sees(tr("Done")); }, 5000)) look("add a device, invitation");
+    });
     opened("screens for customers", flow(showCustomerScreens));
-    opened("add a device", [] { return addDevice(); });
     if (user.find("status-dot")) clicked("this computer in the network", "status-dot");
     attempt("settings, shop of several computers", [&] {
         openSettings(SettingsTopic::shop);

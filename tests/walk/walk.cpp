@@ -2,6 +2,7 @@
 
 #include "support/wait.h"
 #include "ui/kit/box.h"
+#include "ui/kit/field.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/scroll_node.h"
 #include "ui/kit/text.h"
@@ -122,10 +123,19 @@ void Walk::checkText(const QString& screen, const Node& node) {
         note("Sticks out", text, screen);
 }
 
+// The one in the border of a field or picker.
+static QString frameLabelOf(const Node& node) {
+    if (const auto* field = dynamic_cast<const FieldSpec*>(&node.spec())) return field->label;
+    const auto* press = dynamic_cast<const PressSpec*>(&node.spec());
+    return press ? press->frameLabel : QString();
+}
+
 void Walk::check(const QString& screen) {
     std::vector<Node*> texts;
     visitSeen(*window.top(), [&](Node& node) {
-        const QString text = node.shownText();
+        const QString text = node.shownText(), label = frameLabelOf(node);
+        if (!label.isEmpty() && widthOf(label, 11.5) > node.rect().width() - 40)
+            note("Cut", "the label of a field: " + label, screen);
         if (node.isCut())
             note(english.isData(text) ? "Cut, with something typed in it" : "Cut",
                  text.isEmpty() ? "a field: " + wordsIn(node) : text, screen);
