@@ -127,7 +127,11 @@ void Walk::meetSettings() {
 void Walk::meetFrame() {
     openPage(todayPage);
     const bool narrow = !user.find("shell-toolbar");
-    if (narrow) clicked("more pages", tr("More"));
+    if (narrow)
+        attempt("more pages", [this] {
+            user.clickAt({window.width() * 9 / 10, window.height() - 30});
+            look("more pages");
+        });
     for (const char* button : {"attention-bell", "person-menu", "status-dot"})
         if (user.find(button)) clicked(button, button);
     opened("search", [] { return searchEverywhere(); });
@@ -216,7 +220,8 @@ void Walk::meetCounterDialogs() {
     opened("sell a gift card", [] { return sellGiftCard(); });
     opened("credit a sale", [=] { return creditASale(sale); });
     opened("sale done", [=] { return showSaleDone(sale); });
-    opened("receipt, preview", [=] { return printSaleReceipt(sale); });
+    opened(
+        "receipt, preview", [=] { return printSaleReceipt(sale); }, 1500);
     opened("receipt, share", [=] { return shareSaleReceipt(sale); });
     opened("customer of a sale", []() -> Task<> { co_await chooseCustomer(); });
 }

@@ -81,12 +81,12 @@ void Walk::attempt(const QString& name, const std::function<void()>& step) {
     leaveAll();
 }
 
-void Walk::opened(const QString& name, std::function<Task<>()> flow) {
+void Walk::opened(const QString& name, std::function<Task<>()> flow, int loading) {
     attempt(name, [&] {
         startFlow(kept(std::move(flow)));
         if (!comesTrue([&] { return layersOf(window).size() > 1; }, 4000))
             throw std::runtime_error("nothing opened");
-        QTest::qWait(60); // what it loads
+        QTest::qWait(loading);
         look(name);
     });
 }

@@ -35,8 +35,8 @@ private:
 
     // --- How it is looked at ---
     void look(const QString& name); // with what has to be scrolled to
-    void opened(const QString& name, std::function<Task<>()> flow);
-    void clicked(const QString& name, const QString& what); // opens something
+    void opened(const QString& name, std::function<Task<>()> flow, int loading = 60); // milliseconds
+    void clicked(const QString& name, const QString& what);                           // opens something
     void leaveAll();
     void attempt(const QString& name, const std::function<void()>& step);
     void paper(const QString& name, Task<QByteArray> made);

@@ -49,8 +49,7 @@ private:
         return settingsPanel(
             tr("Customer messages"),
             {note(tr("Sent by SMS, WhatsApp or email from a job (the speech-bubble button). Write them in "
-                     "your customers' language. Words in {braces} are filled in from the job.",
-                     {{"braces", '{' + tr("braces") + '}'}})),
+                     "your customers' language. Words in {braces} are filled in from the job.")),
              column(std::move(rows)).gap(4), wrap(std::move(chips))});
     }
 
