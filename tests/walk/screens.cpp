@@ -292,8 +292,9 @@ void Walk::meetTheRest() {
         startFlow(addDevice());
         look("add a device");
         user.click(tr("Continue"));
-        if (comesTrue([this] { return user.sees(tr("Done")); }, 5000)) look("add a device, invitation");
+        QTest::qWait(1500); // it becomes the main computer
     });
+    opened("add a device, invitation", [] { return addDevice(); });
     opened("screens for customers", flow(showCustomerScreens));
     if (user.find("status-dot")) clicked("this computer in the network", "status-dot");
     attempt("settings, shop of several computers", [&] {
