@@ -108,7 +108,7 @@ Element workshopPanel(const BusinessReport& report) {
                                {{tr("Jobs collected"), whole(report.jobsCollected)}},
                                {{tr("Jobs cancelled"), whole(report.jobsCancelled)}},
                                {{tr("Median turnaround"), fmtDays(report.medianTurnaroundDays())}}}})};
-    Rows people{head({tr("Name"), tr("Jobs"), tr("Net"), tr("Avg. days")})};
+    Rows people{head({tr("Name\4person"), tr("Jobs"), tr("Net"), tr("Avg. days")})};
     for (const TechStat& person : report.technicians())
         people.append({{person.name, whole(person.jobs), fmtMoney(person.net),
                         person.jobs ? fmtNumber(person.days / person.jobs, 1) : QString("–")}});
