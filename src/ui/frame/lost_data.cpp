@@ -1,5 +1,6 @@
 #include "ui/frame/lost_data.h"
 #include "data/folders.h"
+#include "data/lost_file.h"
 #include "data/store.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
@@ -11,13 +12,18 @@ namespace {
 enum class Way { restore, afresh };
 
 Task<std::optional<Way>> askWhichWay() {
-    const auto content = [](LeaveWith<Way> leave) {
+    const bool missing = dataFileWasMissing(*store);
+    // A later start finds the same loss without its error.
+    QStringList words{missing ? QString() : store->lastError(),
+                      missing ? tr("Restore your latest backup to carry on where it was made.")
+                              : tr("Restore your latest backup to carry on where it was made. The unreadable "
+                                   "file is kept.")};
+    words.removeAll(QString());
+    const auto content = [missing, body = words.join("\n\n")](LeaveWith<Way> leave) {
         return dialogPanel({
-            .title = tr("The shop's data could not be read"),
-            .body = text(store->lastError() + "\n\n" +
-                         tr("Restore your latest backup to carry on where it was made. The unreadable file "
-                            "is kept."))
-                        .color(theme::secondary),
+            .title =
+                missing ? tr("The shop's data file is missing") : tr("The shop's data could not be read"),
+            .body = text(body).color(theme::secondary),
             .actions = {textButton(tr("Start afresh"), [leave] { leave(Way::afresh); }),
                         filledButton(tr("Restore a backup…"), [leave] { leave(Way::restore); })},
         });
@@ -44,7 +50,9 @@ Task<> decideAboutLostData() {
         if (way == Way::restore) co_await restoreBackup();
         if (way == Way::afresh &&
             co_await confirm({.title = tr("Start afresh?"),
-                              .message = tr("The shop begins empty. The unreadable file is kept."),
+                              .message = dataFileWasMissing(*store)
+                                             ? tr("The shop begins empty.")
+                                             : tr("The shop begins empty. The unreadable file is kept."),
                               .confirmLabel = tr("Start afresh"),
                               .destructive = true}))
             shopKeeper().startAfresh();

@@ -84,6 +84,9 @@ TEST_F(BackupSettingsTest, nothingIsReplacedWithoutASafetyCopy) {
     user.click("Erase");
     user.waitToSee("The safety copy could not be saved");
     user.click("Cancel");
+    user.click("Restore backup");
+    user.click("Restore");
+    user.waitToSee("Restore failed: ");
     EXPECT_EQ(shop->customers.size(), 2u);
     file.remove();
 }
