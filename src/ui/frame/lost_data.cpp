@@ -32,10 +32,10 @@ Task<std::optional<Way>> askWhichWay() {
 }
 
 Task<> restoreBackup() {
-    const QStringList picked = co_await askForFiles({backupFiles(), backupsFolder()});
-    if (picked.isEmpty()) co_return;
     QString problem;
     try {
+        const QStringList picked = co_await askForFiles({backupFiles(), backupsFolder()});
+        if (picked.isEmpty()) co_return;
         co_await shopKeeper().importBackup(picked[0]);
     } catch (const std::exception&) {
         problem = friendlyError(std::current_exception());
