@@ -67,8 +67,11 @@ class Standstill {
 public:
     explicit Standstill(const QString& title)
         : leave(openLayer(
-              [title](Leave) { return dialogPanel({.title = title, .body = progressBar(), .width = 420}); },
-              {.escapeLeaves = false})) {}
+              [title](const Leave& leave) {
+                  leave.ask([]() -> Task<bool> { co_return false; });
+                  return dialogPanel({.title = title, .body = progressBar(), .width = 420});
+              },
+              {})) {}
     Standstill(const Standstill&) = delete;
     ~Standstill() { leave(); }
 
