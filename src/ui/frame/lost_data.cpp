@@ -14,16 +14,17 @@ enum class Way { restore, afresh };
 Task<std::optional<Way>> askWhichWay() {
     const bool missing = dataFileWasMissing(*store);
     // A later start finds the same loss without its error.
-    QStringList words{missing ? QString() : store->lastError(),
-                      missing ? tr("Restore your latest backup to carry on where it was made.")
-                              : tr("Restore your latest backup to carry on where it was made. The unreadable "
-                                   "file is kept.")};
-    words.removeAll(QString());
-    const auto content = [missing, body = words.join("\n\n")](LeaveWith<Way> leave) {
+    const QString reason = missing ? QString() : store->lastError();
+    const auto content = [missing, reason](LeaveWith<Way> leave) {
         return dialogPanel({
             .title =
                 missing ? tr("The shop's data file is missing") : tr("The shop's data could not be read"),
-            .body = text(body).color(theme::secondary),
+            .body = column({when(!reason.isEmpty(), [&] { return text(reason); }),
+                            text(missing ? tr("Restore your latest backup to carry on where it was made.")
+                                         : tr("Restore your latest backup to carry on where it was made. The "
+                                              "unreadable file is kept."))
+                                .color(theme::secondary)})
+                        .gap(16),
             .actions = {textButton(tr("Start afresh"), [leave] { leave(Way::afresh); }),
                         filledButton(tr("Restore a backup…"), [leave] { leave(Way::restore); })},
         });
