@@ -57,7 +57,9 @@ QString businessReportCsv(const BusinessReport& report, const AppSettings& setti
     Rows usedDevicesTax, usedDevices;
     if (report.hasUsedDevices()) {
         usedDevicesTax << QStringList{tr("{tax} on used devices", tax), "", "", num(report.marginTax)};
-        usedDevices << QStringList{tr("Used devices (net)"), num(report.marginNet)};
+        usedDevices << QStringList{tr("Sales (net)"), num(report.net())}
+                    << QStringList{tr("Used devices (net)"), num(report.marginNet)}
+                    << QStringList{tr("Purchases (net)"), num(-report.purchasesNet())};
     }
 
     return toCsv(Rows{{tr("Business report"), periodLabel(report)}} + none +

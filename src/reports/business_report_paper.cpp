@@ -152,7 +152,8 @@ private:
         Figures figures{{5, 3}, {tr("Category"), tr("Amount")}, {}};
         figures.totals << QStringList{tr("Total"), fmtSum(report.purchasesNet())};
         if (report.hasUsedDevices())
-            figures.totals << QStringList{tr("Used devices (net)"), fmtSum(report.marginNet)};
+            figures.totals << QStringList{tr("Sales (net)"), fmtSum(report.net())}
+                           << QStringList{tr("Used devices (net)"), fmtSum(report.marginNet)};
         figures.totals << QStringList{tr("Sales minus purchases"), fmtSum(report.result())};
         for (const CategoryCost& cost : largestFirst(report.costsByCategory, &CategoryCost::net))
             figures.rows << QStringList{labelOf(cost.category), fmtSum(cost.net)};
