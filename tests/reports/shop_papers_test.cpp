@@ -80,6 +80,7 @@ TEST(BusinessReportPaper, AddsUpOnPaperAndInTheSpreadsheet) {
     report.receiptCount = 2;
     report.marginTax = 8;
     report.marginNet = 32;
+    report.labourNet = 0.3 - 0.1 - 0.2; // a little below nothing
     report.marginCount = 1;
     report.receivedByMethod = {{"Cash", 90}, {"Card", 1200}};
     report.techByName["Bo"] = {"Bo", 0, 0, 0};
@@ -101,4 +102,5 @@ TEST(BusinessReportPaper, AddsUpOnPaperAndInTheSpreadsheet) {
                             "(net);0,00\r\nSales minus purchases;1072,00\r\n",
                             "\r\nBo;0;0,00;\r\n"})
         EXPECT_TRUE(csv.contains(row)) << row << " in " << csv.toStdString();
+    EXPECT_FALSE(text.contains("-0,00") || csv.contains("-0,00"));
 }
