@@ -1,6 +1,8 @@
 #include "app/program.h"
+#include "app/main_runtime.h"
 #include "data/device_catalog.h"
 #include "data/edit.h"
+#include "data/price_list.h"
 #include "data/search_index.h"
 #include "network/shop_link.h"
 #include "ui/frame/lost_data.h"
@@ -14,9 +16,31 @@
 #include "ui/shop/ui_prefs.h"
 
 #include <QApplication>
+#include <QEvent>
+#include <QScopedValueRollback>
 #include <QScreen>
 #include <QThreadPool>
 #include <QTimer>
+
+namespace {
+// The menu, the Dock and the end of the person's session ask the whole program to quit. Closing the window
+// may mean less.
+class QuitRequests : public QObject {
+public:
+    explicit QuitRequests(std::function<bool()> mayQuit)
+        : mayQuit(std::move(mayQuit)) {
+        qApp->installEventFilter(this);
+    }
+    bool eventFilter(QObject* to, QEvent* event) override {
+        if (event->type() != QEvent::Quit || to != qApp || mayQuit()) return false;
+        event->ignore();
+        return true;
+    }
+
+private:
+    const std::function<bool()> mayQuit;
+};
+} // namespace
 
 Program::Program()
     : window(std::make_unique<Window>(view<Root>())) {
@@ -24,12 +48,18 @@ Program::Program()
     window->setMinimumSize(700, 560);
     window->resize(QSize(1440, 900).boundedTo(window->screen()->availableSize()));
     window->mayClose = [this] { return mayClose(); };
+    quitRequests = std::make_unique<QuitRequests>([this] {
+        const QScopedValueRollback whole(wholeProgram, true);
+        return window->mayClose();
+    });
     theme::followSystem();
     window->show();
     startFlow(open());
 }
 
 Program::~Program() {
+    quitRequests.reset();
+    runtime.reset();
     window.reset();
     shopLink = nullptr;
     network.reset();
@@ -39,7 +69,10 @@ Program::~Program() {
 // What nobody needs before the shop is on the screen.
 static void prepareForWork() {
     QThreadPool::globalInstance()->start([] { DeviceCatalog::load(); });
-    if (store) store->search().prepare();
+    if (store) {
+        store->search().prepare();
+        priceSearch().find(store->items, {});
+    }
     startFlow(checkForUpdate());
 }
 
@@ -57,6 +90,7 @@ Task<> Program::open() {
     followLanguageAndTextSize();
     followWindowState();
     co_await joinNetwork();
+    stayReachable();
     showOpenedStore();
     startFlow(settleLostData());
     QTimer::singleShot(1500, window.get(), prepareForWork);
@@ -67,19 +101,26 @@ Task<> Program::open() {
 Task<> Program::joinNetwork() {
     network = std::make_unique<ShopLink>(*shop);
     shopLink = network.get();
-    if (!shop->readOnly()) co_return co_await network->start();
-    // Another program has the data open and is in the network. When it ends, this one takes its place.
-    takingOver = shop->listen([this] {
-        if (shop->readOnly()) return;
-        takingOver = {};
-        startFlow(network->start());
+    // Of two programs with the same data only the one that may write it is in the network.
+    inNetwork = !shop->readOnly();
+    followingData = shop->listen([this] {
+        const bool mayWrite = !shop->readOnly();
+        if (std::exchange(inNetwork, mayWrite) != mayWrite)
+            startFlow(mayWrite ? takePlace() : network->close());
     });
+    if (inNetwork) co_await network->start();
+}
+
+Task<> Program::takePlace() {
+    co_await network->start();
+    co_await settleLostData();
 }
 
 Task<> Program::settleLostData() {
-    if (!shop->dataWasLost()) co_return;
-    if (shop->memberClient) co_return shop->startAfresh(); // the main computer has everything
+    if (!shop->dataWasLost() || shop->memberClient) co_return; // a member's comes from the main computer
+    if (std::exchange(settling, true)) co_return;
     co_await decideAboutLostData();
+    settling = false;
     co_await network->start(); // a main computer waited for its data
 }
 
@@ -119,32 +160,91 @@ void Program::followWindowState() {
                      });
 }
 
+void Program::stayReachable() {
+    runtime = std::make_unique<MainRuntime>(MainRuntime::Doors{
+        .open = [this] { showWindow(); },
+        .quit = [this] { askToQuit(); },
+        .failed =
+            [this] {
+                if (shop->readOnly()) return;
+                shop->log(tr("The main computer could not stay running in the background."));
+                shop->saveQuietly();
+            }});
+    const auto follow = [this] {
+        const LinkView& now = network->view();
+        runtime->follow({.main = now.role == LinkRole::main,
+                         .devices = now.devices,
+                         .startWithComputer = shop->settings.startWithComputer});
+        // Somebody stands at another computer and waits for the owner's answer here.
+        if (!now.joiningName.isEmpty() && window->isHidden()) showWindow();
+    };
+    followingShop = shop->listen(follow);
+    followingNetwork = network->listen(follow);
+    follow();
+}
+
+void Program::showWindow() {
+    window->setWindowState(window->windowState() & ~Qt::WindowMinimized);
+    window->show();
+    window->raise();
+    window->activateWindow();
+}
+
 bool Program::mayClose() {
     if (released) return true;
-    if (!std::exchange(quitting, true)) startFlow(quit());
+    if (!wholeProgram && runtime && runtime->outlivesWindow())
+        window->hide();
+    else
+        askToQuit();
     return false;
 }
 
+void Program::askToQuit() {
+    if (std::exchange(quitting, true)) return showWindow(); // a question may stand there
+    startFlow(quit());
+}
+
 Task<> Program::quit() {
-    if (shop) {
-        aboutToQuit().notify();
-        const bool saved = co_await shop->flush() || shop->readOnly();
-        if (!saved) {
-            const bool anyway = co_await confirm({.title = tr("Quit without saving?"),
-                                                  .message = tr("Your changes could not be saved. Check that "
-                                                                "the disk is not full and the data folder is "
-                                                                "still there."),
-                                                  .confirmLabel = tr("Quit"),
-                                                  .destructive = true,
-                                                  .aboveCover = true});
-            if (!anyway) {
-                quitting = false;
-                co_return;
-            }
-        }
-        if (network) co_await network->close();
-        co_await shop->close();
+    const bool sure = co_await mayQuit();
+    if (!sure) {
+        quitting = false;
+        co_return;
     }
+    if (shop) co_await shop->close();
     released = true;
     QCoreApplication::quit();
+}
+
+Task<bool> Program::mayQuit() {
+    if (runtime && runtime->isMain()) {
+        showWindow();
+        const bool sure = co_await confirm({.title = tr("Quit Quelmo?"),
+                                            .message = tr("Other devices will lose their connection."),
+                                            .confirmLabel = tr("Quit"),
+                                            .destructive = true,
+                                            .aboveCover = true});
+        if (!sure) co_return false;
+    }
+    if (!shop) co_return true;
+    aboutToQuit().notify();
+    const bool saved = co_await shop->flush() || shop->readOnly();
+    if (!saved && !co_await leavesUnsaved()) co_return false;
+    if (!network) co_return true;
+    co_await network->close(); // which saves once more
+    if (!saved || shop->readOnly() || co_await shop->flush()) co_return true;
+    const bool anyway = co_await leavesUnsaved();
+    if (!anyway) co_await network->start();
+    co_return anyway;
+}
+
+Task<bool> Program::leavesUnsaved() {
+    showWindow();
+    const bool anyway =
+        co_await confirm({.title = tr("Quit without saving?"),
+                          .message = tr("Your changes could not be saved. Check that the disk is not full "
+                                        "and the data folder is still there."),
+                          .confirmLabel = tr("Quit"),
+                          .destructive = true,
+                          .aboveCover = true});
+    co_return anyway;
 }

@@ -6,6 +6,8 @@
 #include <memory>
 
 class AppStore;
+class MainRuntime;
+class QObject;
 class ShopLink;
 class Window;
 
@@ -14,20 +16,29 @@ class Program {
 public:
     Program();
     ~Program();
+    void showWindow(); // in front of everything, wherever it was
 
 private:
     Task<> open();
     Task<> joinNetwork();
+    Task<> takePlace();
     Task<> settleLostData();
     void explain(const QString& failure); // the data can't be opened
     void followLanguageAndTextSize();
     void followWindowState();
+    void stayReachable(); // while this is the shop's main computer
     bool mayClose();
+    void askToQuit();
     Task<> quit();
+    Task<bool> mayQuit();
+    Task<bool> leavesUnsaved(); // asks first
 
     std::unique_ptr<AppStore> shop;
     std::unique_ptr<ShopLink> network;
     std::unique_ptr<Window> window;
-    Notifier::Subscription following, takingOver;
-    bool quitting = false, released = false;
+    std::unique_ptr<MainRuntime> runtime;
+    std::unique_ptr<QObject> quitRequests;
+    Notifier::Subscription following, followingData, followingShop, followingNetwork;
+    bool quitting = false, released = false, settling = false, inNetwork = false;
+    bool wholeProgram = false; // is to end, not only its window
 };

@@ -24,6 +24,7 @@
 class AutoBackupRunner;
 class DataFileCompany;
 class SearchIndex;
+class SignOfLife;
 
 enum class NumberKind { job, invoice, receipt, creditNote, order };
 
@@ -113,7 +114,8 @@ public:
     // A data file that could not be read was set aside, and the shop has neither been restored nor begun
     // anew: what is missing here must not count as deleted elsewhere.
     bool dataWasLost() const { return lostData; }
-    void startAfresh(); // the user goes on without the lost data
+    void startAfresh(); // the user goes on without the lost data, or it has come from elsewhere
+    void expectData();  // what is here isn't the shop's data, which another computer will send
 
     // --- One writer: store/lock.cpp ---
     struct LockHolder {
@@ -356,7 +358,6 @@ public:
     Ref<Purchase> receiveOrder(Ref<PurchaseOrder> order, const QMap<int, int>& received,
                                const QString& reference);
     int onOrder(const QString& itemId) const;
-    int suggestedQty(const PriceItem& item) const;
     Records<PurchaseOrder> draftOrdersForLowStock();
     Ref<Purchase> savePurchase(Purchase purchase, Ref<Purchase> replacing = {});
     Ref<Purchase> duplicateOf(const Purchase& purchase) const;
@@ -518,7 +519,8 @@ private:
     bool endingLockOut = false;
     int lockRound = 0; // a newer check or take-over makes an older one's findings void
     std::optional<LockHolder> holder;
-    FileMark knownFile; // the data file after our last read or write
+    std::shared_ptr<SignOfLife> life; // beside the lock that this program holds
+    FileMark knownFile;               // the data file after our last read or write
     QString writeId;
     int writeCount = 0;
     QString mark;

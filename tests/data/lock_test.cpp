@@ -3,6 +3,7 @@
 #include "util/files.h"
 
 #include <QDir>
+#include <QProcess>
 #include <gtest/gtest.h>
 
 using namespace std::chrono_literals;
@@ -111,4 +112,45 @@ TEST(Lock, AnUnreadableLockChangesNothing) {
     finished(shop->checkLock());
     EXPECT_FALSE(shop->readOnly());
     EXPECT_EQ(readFile(shop.path("quelmo.lock")), "nonsense");
+}
+
+// Started by the test below.
+TEST(Lock, DISABLED_HoldsTheDataUntilKilled) {
+    const auto store = finished(AppStore::openIn(qEnvironmentVariable("QUELMO_HELD_FOLDER")));
+    if (store->readOnly()) return;
+    store->upsertCustomer({.name = "Typed before the crash"});
+    finished(store->flush());
+    writeFile(store->folder() + "/held", {});
+    for (;;) QTest::qWait(1000);
+}
+
+TEST(Lock, WhoCrashedOnThisComputerHoldsNothing) {
+    const QTemporaryDir folder;
+    qputenv("QUELMO_HELD_FOLDER", folder.path().toLocal8Bit());
+    QProcess other;
+    other.start(QCoreApplication::applicationFilePath(),
+                {"--gtest_also_run_disabled_tests", "--gtest_filter=Lock.DISABLED_HoldsTheDataUntilKilled"});
+    ASSERT_TRUE(comesTrue([&] { return QFile::exists(folder.filePath("held")); }));
+    const QString lockPath = folder.filePath("quelmo.lock");
+
+    const auto waiting = finished(AppStore::openIn(folder.path()));
+    EXPECT_TRUE(waiting->lockedOut());
+    other.kill();
+    other.waitForFinished();
+    const QByteArray left = readFile(lockPath);
+
+    // The same lock from another computer counts until it is old.
+    QByteArray elsewhere = left;
+    const qsizetype sign = elsewhere.indexOf("\"sign\":\"") + 8;
+    elsewhere.replace(sign, 4, "zzzz");
+    writeFile(lockPath, elsewhere);
+    finished(waiting->checkLock());
+    EXPECT_TRUE(waiting->lockedOut());
+
+    writeFile(lockPath, left);
+    finished(waiting->checkLock());
+    EXPECT_FALSE(waiting->readOnly());
+    ASSERT_EQ(waiting->customers.size(), 1u);
+    EXPECT_EQ(waiting->customers[0]->name, "Typed before the crash");
+    EXPECT_TRUE(finished(AppStore::openIn(folder.path()))->lockedOut()); // this one lives
 }

@@ -52,7 +52,7 @@ const QList<Rule<CustomerField>>& customerRules() {
         {company,
          "company|firma|firmă|firmy|companie|societate|virksomhed|business|organisation|organization|"
          "företag|empresa|société|bedrijf|azienda|ragione sociale|entreprise"},
-        {contact, "contact|kontakt", "att|attn"},
+        {contact, "contact|kontakt|ansprechpartner|contatto|referente", "att|attn"},
         {regNo, "registration|tax id|siret|moms|kvk",
          "cvr|vat|org|orgnr|reg|ein|abn|ust|nip|nif|btw|iva|tva|mva|cui|cif"},
         {address,

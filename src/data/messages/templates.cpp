@@ -81,15 +81,14 @@ const QList<Filling>& fillings() {
 
 // What stands empty leaves blanks and marks behind.
 QString withoutBlankBeforeMark(QString text) {
-    static const QRegularExpression blanks("[ \\t]+(?=[,:!])");
-    return text.remove(blanks);
+    static const QRegularExpression blanks("[ \\t]+(?=[,:!])"), inFrench("[ \\t]+(?=,)");
+    return text.remove(L10n::active() == "fr" ? inFrench : blanks).replace(",:", ":");
 }
 
 QString tidied(const QString& text) {
     static const QRegularExpression twoStops("(?<!\\.)\\.\\.(?!\\.)"), blanks("[ \\t]{2,}"),
         blankAtLineEnd(" +\\n");
     return withoutBlankBeforeMark(text)
-        .replace(",:", ":")
         .replace(twoStops, ".")
         .replace(blanks, " ")
         .replace(blankAtLineEnd, "\n")

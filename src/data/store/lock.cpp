@@ -1,11 +1,13 @@
 #include "data/archive.h"
 #include "data/folders.h"
+#include "data/sign_of_life.h"
 #include "data/store.h"
 #include "models/fields.h"
 #include "util/files.h"
 
 #include <QDebug>
 #include <QFile>
+#include <QFileInfo>
 
 // Two programs that write one data file would overwrite each other's work. A small file beside it says who
 // has the data; whoever finds another's fresh one there only reads.
@@ -14,13 +16,14 @@ namespace {
 constexpr auto freshFor = std::chrono::seconds(180);
 
 struct LockFile {
-    QString session, device, since, at;
+    QString session, device, since, at, sign;
 
     template <class V> void fields(V& v) {
         v("session", session);
         v("device", device);
         v("since", since);
         v("at", at);
+        v("sign", sign, writtenWhenSet);
     }
     bool fresh() const {
         const auto renewed = Time::parse(at);
@@ -31,6 +34,7 @@ struct LockFile {
 struct FoundLock {
     bool readable = true;
     std::optional<LockFile> lock;
+    bool counts = false; // its program may still write
 };
 
 FoundLock readLock(const QString& path) {
@@ -38,7 +42,11 @@ FoundLock readLock(const QString& path) {
     try {
         const QByteArray text = readFile(path);
         const JsonText json({text.constData(), size_t(text.size())});
-        if (json.root().isObject()) return {true, readRecord<LockFile>(json.root())};
+        if (json.root().isObject()) {
+            const auto lock = readRecord<LockFile>(json.root());
+            const bool ended = SignOfLife::hasEnded(lock.sign, QFileInfo(path).path());
+            return {true, lock, lock.fresh() && !ended};
+        }
     } catch (const std::exception&) {
     }
     return {.readable = false};
@@ -47,7 +55,7 @@ FoundLock readLock(const QString& path) {
 
 std::optional<AppStore::LockHolder> AppStore::otherHolder(const QString& path, const QString& session) {
     const FoundLock found = readLock(path);
-    if (!found.lock || found.lock->session == session || !found.lock->fresh()) return {};
+    if (!found.lock || found.lock->session == session || !found.counts) return {};
     const auto since = Time::parse(found.lock->since);
     return LockHolder{found.lock->device, since ? *since : *Time::parse(found.lock->at)};
 }
@@ -68,7 +76,7 @@ Task<> AppStore::checkLock() {
     const FoundLock found = co_await background.run(read);
     if (!found.readable || round != lockRound) co_return;
     const bool others = found.lock && found.lock->session != session;
-    if (others && found.lock->fresh()) {
+    if (others && found.counts) {
         if (otherHolds) co_return;
         const auto since = Time::parse(found.lock->since);
         holder = LockHolder{found.lock->device, since ? *since : *Time::parse(found.lock->at)};
@@ -97,12 +105,14 @@ Task<> AppStore::takeOver() {
 // The data is read as the other computer left it before anything may be written here. False when what
 // wasn't saved here could not be kept.
 Task<bool> AppStore::endLockOut() {
-    // Two at once would read the data over what was changed since the first has ended.
-    if (std::exchange(endingLockOut, true)) co_return false;
+    // Two of them, at once or one after the other, would read the data over what was changed since the first
+    // has ended.
+    if (!otherHolds || std::exchange(endingLockOut, true)) co_return false;
     try {
         std::optional<QString> keepIn;
         if (unsaved) keepIn = backupsFolder();
         co_await reload(keepIn);
+        if (!lastChange) noteMissingFile();
     } catch (const std::exception& error) {
         qWarning().noquote() << "store: reading the data again:" << error.what();
         endingLockOut = false;
@@ -135,14 +145,15 @@ Task<QString> AppStore::keepUnsaved(QString folder) {
 }
 
 Task<> AppStore::writeLock(QString since, bool takingOver) {
-    const LockFile lock{session, computer, since, Time::now().iso()};
+    LockFile lock{session, computer, since, Time::now().iso()};
     const QString path = lockPath(), temporary = path + '.' + session + ".tmp";
-    const auto write = [path, temporary, takingOver, folder = home, own = session,
-                        text = QByteArray::fromStdString(writeRecord(lock))] {
+    const auto write = [path, temporary, takingOver, folder = home, own = session, life = life,
+                        lock]() mutable {
         try {
             const DataTurn turn(folder);
             if (!takingOver && otherHolder(path, own)) return;
-            replaceFile(path, temporary, text);
+            lock.sign = life->show(folder);
+            replaceFile(path, temporary, QByteArray::fromStdString(writeRecord(lock)));
         } catch (const FileError&) {
         } // the next check writes it again
     };
@@ -156,4 +167,5 @@ Task<> AppStore::releaseLock() {
         if (found.lock && found.lock->session == own) QFile::remove(path);
     };
     co_await background.run(release);
+    life = std::make_shared<SignOfLife>();
 }

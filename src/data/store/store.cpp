@@ -2,6 +2,7 @@
 
 #include "data/auto_backup.h"
 #include "data/search_index.h"
+#include "data/sign_of_life.h"
 #include "models/format.h"
 
 const AppStore* store = nullptr;
@@ -11,6 +12,7 @@ static constexpr size_t longestActivity = 3000;
 
 AppStore::AppStore(const QString& folder)
     : home(folder)
+    , life(std::make_shared<SignOfLife>())
     , searchIndex(std::make_unique<SearchIndex>(*this)) {
     Fmt::use({std::shared_ptr<void>(), &settings});
     saveTimer.setSingleShot(true);

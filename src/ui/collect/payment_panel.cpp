@@ -121,10 +121,10 @@ Element CollectPage::cashAndChange() {
     const bool rounded = !partPayment && std::abs(amounts.paid - amounts.due) > moneyTolerance;
     const QString rounding =
         rounded ? tr("Rounded to {amount} for cash", {{"amount", fmtMoney(amounts.paid)}}) : QString();
-    const auto input =
-        field(tr("Cash received"), cash).onChange([this](const QString&) { say({}); }).onSubmit([this] {
-            start(finish());
-        });
+    const auto input = field(tr("Cash received"), cash)
+                           .large()
+                           .onChange([this](const QString&) { say({}); })
+                           .onSubmit([this] { start(finish()); });
     // Their room is kept, so that nothing moves while one types.
     const auto change = byWidth([words](int width) {
         const double size = sizeWithin(width, words, 28, 18);

@@ -10,24 +10,11 @@
 #include "ui/kit/progress.h"
 #include "ui/kit/scroll.h"
 #include "ui/network/digits.h"
-#include "ui/shared/scan_code.h"
+#include "ui/network/read_invite.h"
 #include "ui/shop/allowed.h"
 #include "ui/shop/open.h"
 
-#include <QRegularExpression>
-
 namespace {
-
-QString outcome(JoinFailure why) {
-    switch (why) {
-    case JoinFailure::codeGone: return tr("This code no longer works. Ask for a new one.");
-    case JoinFailure::denied: return tr("The owner said no.");
-    case JoinFailure::unreachable:
-        return tr("Couldn't find the main computer. Make sure both are on the same Wi-Fi.");
-    case JoinFailure::cancelled: break;
-    }
-    return {};
-}
 
 class JoinPage : public View {
 public:
@@ -106,20 +93,14 @@ private:
     }
 
     Task<> scan() {
-        const auto text = co_await shown(scanCode({.title = tr("Scan the code on the main computer"),
-                                                   .hint = tr("Point the camera at the code on the main "
-                                                              "computer")}));
-        if (!text) co_return;
-        const auto invite = JoinInvite::fromQr(*text);
-        if (!invite) co_return say(tr("This is not a shop code. Scan the code under Add a device."));
-        co_await join(*invite);
+        const InviteRead read = co_await shown(scanInvite());
+        if (!read.problem.isEmpty()) co_return say(read.problem);
+        if (read.invite) co_await join(*read.invite);
     }
     void joinByCode() {
-        static const QRegularExpression blanks("\\s"), sixDigits("^[0-9]{6}\\z");
-        const QString typed = QString(code.text()).remove(blanks);
-        if (!sixDigits.match(typed).hasMatch())
-            return say(tr("Type the 6 digits shown on the main computer."));
-        start(join(JoinInvite::typed(typed)));
+        const InviteRead read = typedInvite(code.text());
+        if (!read.invite) return say(read.problem);
+        start(join(*read.invite));
     }
 
     Task<> join(JoinInvite invite) {
@@ -142,7 +123,7 @@ private:
             co_await shown(shopLink->join(invite, device, showDigits));
             joined = true;
         } catch (const JoinError& problem) {
-            failure = outcome(problem.why);
+            failure = reasonFor(problem.why);
         } catch (const Refusal&) {
             failure = tr("This device is already in a shop.");
         } catch (const std::exception&) {

@@ -3,6 +3,7 @@
 #include "ui/kit/dialog.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/view.h"
+#include "ui/network/find_main.h"
 #include "ui/shop/shop_network.h"
 
 namespace {
@@ -63,6 +64,8 @@ private:
         const LinkDot dot = linkDot(now).value_or(LinkDot{theme::secondary, tr("Shop network"), {}});
         Elements all{row({dotOf(dot.color, 12), heading(dot.text).font(17, theme::semibold).grow()})};
         for (Element& line : lines(now)) all.push_back(std::move(line));
+        if (now.role == LinkRole::member && now.connection == LinkStatus::needsCode)
+            all.push_back(findMainAgain(leave));
         Elements actions{textButton(tr("Close"), leave)};
         if (now.role == LinkRole::solo && now.connection == LinkStatus::removed)
             actions.push_back(filledButton(

@@ -1,9 +1,11 @@
 #include "ui/network/network_panel.h"
+#include "data/edit.h"
 #include "models/format.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/panel.h"
+#include "ui/kit/switches.h"
 #include "ui/kit/view.h"
 #include "ui/network/add_device.h"
 #include "ui/network/customer_screens.h"
@@ -31,6 +33,7 @@ class NetworkPanel : public View {
 public:
     NetworkPanel() {
         if (shopLink) follow(*shopLink);
+        follow(*store);
     }
 
 private:
@@ -67,7 +70,8 @@ private:
     static Elements mainRows() {
         Elements all{about(tr("This is the main computer. It keeps the shop's records and gives out the "
                               "numbers. Keep it on while the shop is open.")),
-                     row({addButton()}), hairline(), text(tr("Devices")).weight(theme::semibold)};
+                     row({addButton()}), startSwitch(), hairline(),
+                     text(tr("Devices")).weight(theme::semibold)};
         const auto devices = shopLink->devices();
         for (const DeviceEntry& device : devices) all.push_back(deviceRow(device));
         if (devices.empty()) all.push_back(about(tr("No devices yet.")));
@@ -79,6 +83,14 @@ private:
                         "board, the counter screen and self check-in. Nothing to install."))},
             {outlinedButton(tr("Show the addresses"), showCustomerScreens)}));
         return all;
+    }
+    static Element startSwitch() {
+        const auto change = [](bool on) {
+            edit([on](AppStore& shop) { shop.settings.startWithComputer = on; });
+        };
+        return switchRow(tr("Start with the computer"),
+                         tr("Opens Quelmo when the computer starts, so the other devices can connect."),
+                         store->settings.startWithComputer, change);
     }
     static Element deviceRow(const DeviceEntry& device) {
         const QString id = QString::fromStdString(device.id), name = nameOf(device);

@@ -36,8 +36,9 @@ Element stagesCard(const TodayModel& today) {
     for (const Stage& stage : today.stages) all += stage.count, most = std::max(most, stage.count);
     Elements rows = each(today.stages, [&](const Stage& stage) { return stageRow(stage, most); });
     const auto average = today.avgDaysToReady;
-    const QString days =
-        average ? tr("{n} days", {{"n", fmtNumber(*average, *average < 10 ? 1 : 0)}}) : QStringLiteral("–");
+    const QString days = average
+                             ? tr("{n} days\4average", {{"n", fmtNumber(*average, *average < 10 ? 1 : 0)}})
+                             : QStringLiteral("–");
     const int late = today.lateThisMonth;
     rows.push_back(padded({0, 12, 0, 16}, hairline()));
     rows.push_back(

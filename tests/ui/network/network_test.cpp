@@ -3,6 +3,7 @@
 #include "support/screen_test.h"
 #include "ui/frame/root.h"
 #include "ui/shop/open.h"
+#include "util/files.h"
 
 // The shop's main computer as people use it, and another computer that wants to join.
 class NetworkTest : public ScreenTest {
@@ -63,6 +64,8 @@ TEST_F(NetworkTest, theOwnerLetsAComputerInAndRemovesIt) {
     finished(std::move(joining));
     user.waitToSee("1 device connected");
     user.waitUntilGone("Bench Mac wants to join");
+    user.click("Start with the computer");
+    EXPECT_FALSE(shop->settings.startWithComputer);
 
     resize({800, 600});
     openSettings(SettingsTopic::shop);
@@ -112,6 +115,59 @@ TEST_F(NetworkTest, aMemberLeavesWhatConcernsEveryComputerToTheMainOne) {
         user.click(button);
         user.waitToSee("This is done on the shop's main computer.");
     }
+    store = &*shop;
+    shopLink = &link;
+}
+
+TEST_F(NetworkTest, aMemberThatLostItsDataSaysSoUntilTheCopyComes) {
+    auto joining = join();
+    ASSERT_TRUE(eventually([&] { return !link.view().joiningDigits.isEmpty(); }));
+    finished(link.answerJoin(true));
+    finished(std::move(joining));
+    finished(bench.close());
+    finished(link.close());
+    benchShop->expectData();
+    finished(bench.start());
+    store = &*benchShop;
+    shopLink = &bench;
+    User& user = open(view<Root>());
+    user.waitToSee("Waiting for the shop's data");
+    user.waitToSee("Main computer is off");
+    resize({800, 600});
+    user.screenshot("awaited-shop");
+    finished(link.start());
+    user.waitToSee("Connected");
+    EXPECT_FALSE(user.sees("Waiting for the shop's data"));
+    store = &*shop;
+    shopLink = &link;
+}
+
+// Its main computer moved to another network, and nobody answers there.
+TEST_F(NetworkTest, aMemberThatLostItsMainComputerAsksForTheCode) {
+    const LinkState lost{.role = LinkRole::member,
+                         .shopId = "another shop",
+                         .mainName = "Office iMac",
+                         .deviceId = "bench",
+                         .deviceKey = QByteArray(32, 'k'),
+                         .mainAddresses = {"203.0.113.5"}};
+    writeFile(benchShop.path("shop_link.json"), QByteArray::fromStdString(lost.text()));
+    finished(bench.start());
+    const JoinInvite other = finished(link.addDevice());
+    benchShop->settings.setupDone = true;
+    store = &*benchShop;
+    shopLink = &bench;
+    User& user = open(view<Root>());
+    ASSERT_TRUE(eventually([&] { return bench.view().connection == LinkStatus::needsCode; }));
+    user.click("status-dot");
+    user.waitToSee("Scan the code on the main computer again.");
+    user.click("Type the code");
+    user.click("Connect");
+    user.waitToSee("Type the 6 digits shown on the main computer.");
+    user.fill("6-digit code", other.code.left(3) + ' ' + other.code.mid(3));
+    expectEveryoneCanUse(*window);
+    user.screenshot("link-needs-code");
+    user.click("Connect");
+    user.waitToSee("This code is for a different shop.");
     store = &*shop;
     shopLink = &link;
 }
