@@ -81,7 +81,7 @@ Element ReportsPage::periods() {
                       }).role(Role::radio, chosen));
     }
     const auto label = text(days).font(13).color(theme::secondary);
-    all.push_back(isWide() ? Element(row({label}).along(Along::end).grow()) : label);
+    all.push_back(isWide() ? row({label}).along(Along::end).grow() : row({label}));
     return wrap(std::move(all));
 }
 
