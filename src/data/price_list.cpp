@@ -1,4 +1,6 @@
 #include "data/price_list.h"
+#include "data/store.h"
+#include "models/article_number.h"
 
 #include <algorithm>
 #include <tuple>
@@ -8,6 +10,15 @@ double stockValue(const Records<PriceItem>& priceList) {
     for (const Ref<PriceItem>& item : priceList)
         if (item->stocked() && item->stock > 0) value += item->stock * item->cost;
     return value;
+}
+
+bool isArticleCode(const AppStore& shop, const QString& typed) {
+    return !completeArticleNumber(typed).isEmpty() || (typed.size() >= 8 && shop.itemByCode(typed));
+}
+
+PriceSearch& priceSearch() {
+    static PriceSearch search;
+    return search;
 }
 
 void PriceSearch::renew(const Records<PriceItem>& priceList) {

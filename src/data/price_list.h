@@ -8,6 +8,10 @@
 // What the parts on the shelf have cost; what is owed to the shelf doesn't count.
 double stockValue(const Records<PriceItem>& priceList);
 
+// Whether an article was scanned into a field for a number: nobody counts or pays billions.
+class AppStore;
+bool isArticleCode(const AppStore& shop, const QString& typed);
+
 // Finds articles while somebody types. It keeps their lower-case texts and their order, and renews those of
 // the records that were replaced since.
 class PriceSearch {
@@ -28,3 +32,6 @@ private:
     std::vector<Entry> entries; // in the order of the list
     std::vector<size_t> order;  // their places, as they are shown
 };
+
+// The one for the shop's price list: whoever searches first makes it ready for every screen.
+PriceSearch& priceSearch();

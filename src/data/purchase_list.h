@@ -13,3 +13,9 @@ PurchaseList purchaseList(const AppStore& shop, std::optional<TimeRange> period,
 
 int openOrders(const ShopData& shop);
 bool isOpen(OrderStatus status); // something may still come
+
+// Units still to come, by the article's id.
+QHash<QString, int> unitsOnOrder(const ShopData& shop);
+// How many to order of an article that runs low.
+int suggestedQty(const PriceItem& item, int onOrder);
+int itemsToOrder(const ShopData& shop);

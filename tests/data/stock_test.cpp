@@ -300,10 +300,19 @@ TEST(Stock, IsTheSumOfItsMovements) {
             ids << s.upsertItem({.name = QString::number(i), .cost = 10, .minStock = 3})->id;
             expected[ids.last()] = {0, 10};
         }
-        const auto bring = [&](const QList<LineItem>& lines, int sign, double worth) {
+        const auto priceIn = [](const QList<LineItem>& lines, const QString& id) {
+            double price = 0;
+            for (const LineItem& line : lines)
+                if (line.itemId == id) price = line.unitPrice;
+            return price;
+        };
+        const auto bring = [&](const QList<LineItem>& lines, int sign, double worth,
+                               const QList<LineItem>& before = {}) {
             for (const LineItem& line : lines) {
+                const double price = priceIn(lines, *line.itemId);
                 expected[*line.itemId].stock += sign * int(line.qty);
-                if (sign > 0) expected[*line.itemId].cost = roundToCents(line.unitPrice * worth);
+                if (sign > 0 && price != priceIn(before, *line.itemId))
+                    expected[*line.itemId].cost = roundToCents(price * worth);
             }
         };
         const auto someLines = [&] {
@@ -330,10 +339,10 @@ TEST(Stock, IsTheSumOfItsMovements) {
             case 1: {
                 if (!old) break;
                 Purchase edited = *old;
-                edited.lines = someLines();
+                if (upTo(2)) edited.lines = someLines();
                 s.savePurchase(edited, upTo(1) ? old : nullptr);
                 bring(old->lines, -1, 0);
-                bring(edited.lines, 1, edited.rate);
+                bring(edited.lines, 1, edited.rate, old->lines);
                 break;
             }
             case 2:

@@ -100,8 +100,8 @@ void TestWebServer::read(QSslSocket& client, QByteArray& arrived) {
         else
             request.headers[line.left(colon).toLower()] = line.mid(colon + 1).trimmed();
     }
+    if (arrived.size() - end - 4 < request.headers["content-length"].toLongLong()) return;
     request.body = arrived.mid(end + 4);
-    if (request.body.size() < request.headers["content-length"].toLongLong()) return;
     arrived.clear();
     requests.append(request);
     const auto reply = answer(request);

@@ -1,7 +1,5 @@
+#include "data/purchase_list.h"
 #include "data/records.h"
-#include "data/store.h"
-
-#include <limits>
 
 // Orders to suppliers, from the draft to the goods on the shelf.
 
@@ -64,24 +62,19 @@ void AppStore::setExpected(Ref<PurchaseOrder> order, std::optional<Time> at) {
 int AppStore::onOrder(const QString& itemId) const {
     int units = 0;
     for (const Ref<PurchaseOrder>& order : orders) {
-        if (order->status == OrderStatus::received || order->status == OrderStatus::cancelled) continue;
+        if (!isOpen(order->status)) continue;
         for (const OrderLine& line : order->lines)
             if (line.itemId == itemId) units += std::max(0, line.qty - line.received);
     }
     return units;
 }
 
-int AppStore::suggestedQty(const PriceItem& item) const {
-    const qint64 least = item.minStock, wanted = std::max(2 * least, least + 1);
-    return int(
-        std::clamp<qint64>(wanted - item.stock - onOrder(item.id), 0, std::numeric_limits<int>::max()));
-}
-
 Records<PurchaseOrder> AppStore::draftOrdersForLowStock() {
     const Edit edit(*this);
+    const auto coming = unitsOnOrder(*this);
     std::vector<PurchaseOrder> drafts; // one for each supplier
     for (const Ref<PriceItem>& item : lowStock()) {
-        const int qty = suggestedQty(*item);
+        const int qty = ::suggestedQty(*item, coming.value(item->id));
         if (qty < 1) continue;
         const QString supplier = item->supplier.trimmed();
         auto draft = std::ranges::find_if(drafts, [&](const auto& d) { return d.supplier == supplier; });

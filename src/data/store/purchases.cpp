@@ -53,13 +53,34 @@ static Params supplierAndAmount(const Purchase& purchase) {
             {"amount", fmtMoney(purchase.local().gross)}};
 }
 
+static double netCostOf(const LineItem& line, const Purchase& purchase) {
+    const double net =
+        purchase.amountsIncludeTax ? line.unitPrice / (1 + purchase.taxRate / 100) : line.unitPrice;
+    return net * (purchase.rate > 0 ? purchase.rate : 1);
+}
+
+// What each article has cost, in the shop's currency and without tax.
+static QHash<QString, double> costsOf(const Purchase& purchase) {
+    QHash<QString, double> costs;
+    for (const LineItem& line : purchase.lines)
+        if (const double cost = netCostOf(line, purchase); line.itemId && cost > 0)
+            costs[*line.itemId] = roundToCents(cost);
+    return costs;
+}
+
 Ref<Purchase> AppStore::savePurchase(Purchase purchase, Ref<Purchase> replacing) {
     const Edit edit(*this);
+    const Ref<Purchase> before = stored(replacing) ? stored(replacing) : find<Purchase>(purchase.id);
+    const auto costsBefore = before ? costsOf(*before) : QHash<QString, double>();
     // Saved once more, a purchase takes its own place: its goods came only once.
     removePurchase(stored(replacing), purchase.photo);
     removePurchase(find<Purchase>(purchase.id), purchase.photo);
     if (purchase.by.isEmpty()) purchase.by = actor();
     purchaseStock(purchase, +1);
+    // A note added to an old invoice doesn't bring back its prices.
+    for (const auto& [id, cost] : costsOf(purchase).asKeyValueRange())
+        if (const Ref<PriceItem> bought = item(id); bought && costsBefore.value(id) != cost)
+            change(bought).cost = cost;
     log(tr("Purchase from {supplier} saved: {amount}", supplierAndAmount(purchase)));
     return add(std::move(purchase));
 }
@@ -78,19 +99,8 @@ void AppStore::removePurchase(const Ref<Purchase>& purchase, const std::optional
     if (purchase->photo && purchase->photo != photoKept) deleteMedia({*purchase->photo});
 }
 
-static double netCostOf(const LineItem& line, const Purchase& purchase) {
-    const double net =
-        purchase.amountsIncludeTax ? line.unitPrice / (1 + purchase.taxRate / 100) : line.unitPrice;
-    return net * (purchase.rate > 0 ? purchase.rate : 1);
-}
-
 void AppStore::purchaseStock(const Purchase& purchase, int sign) {
-    for (const LineItem& line : purchase.lines) {
-        moveStock(line.itemId, sign * line.qty);
-        const Ref<PriceItem> bought = item(line.itemId);
-        const double cost = netCostOf(line, purchase);
-        if (bought && sign > 0 && cost > 0) change(bought).cost = roundToCents(cost);
-    }
+    for (const LineItem& line : purchase.lines) moveStock(line.itemId, sign * line.qty);
 }
 
 Task<QString> AppStore::saveReceiptFile(QByteArray bytes, QString extension) {

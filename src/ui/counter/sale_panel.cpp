@@ -1,6 +1,6 @@
 #include "data/edit.h"
+#include "data/price_list.h"
 #include "l10n/l10n.h"
-#include "models/article_number.h"
 #include "models/format.h"
 #include "ui/counter/choose_customer.h"
 #include "ui/counter/panels.h"
@@ -168,13 +168,9 @@ private:
 
     void payCash() {
         const QString typed = till->cash.text().trimmed();
-        if (!isCode(typed)) return pay(cashMethod());
+        if (!isArticleCode(*store, typed)) return pay(cashMethod());
         till->cash.clear();
         till->addByCode(typed);
-    }
-    // The next article was scanned while the cash was asked for. Nobody hands over billions.
-    static bool isCode(const QString& typed) {
-        return !completeArticleNumber(typed).isEmpty() || (typed.size() >= 8 && store->itemByCode(typed));
     }
 
     // --- Paying ---

@@ -75,6 +75,11 @@ private:
         Typing::keyPressEvent(event);
         if (isReturn) event->setAccepted(!leavesReturn);
     }
+    void focusInEvent(QFocusEvent* event) override {
+        const bool isGiven = event->reason() == Qt::OtherFocusReason; // neither by mouse nor by Tab
+        if (isGiven && !hasSelectedText() && cursorPosition() == 0) end(false);
+        Typing::focusInEvent(event);
+    }
     void contextMenuEvent(QContextMenuEvent* event) override { showEditMenu(*this, event->pos()); }
 };
 
@@ -145,7 +150,8 @@ public:
         if (typed() == wanted) return;
         const bool quiet = std::exchange(silent, true);
         line ? line->setText(wanted) : text->setPlainText(wanted);
-        if (text) text->moveCursor(QTextCursor::End); // as in a field of one line
+        if (line && !line->hasFocus()) line->home(false); // a long text is seen from its beginning
+        if (text) text->moveCursor(QTextCursor::End);     // as in a field of one line
         silent = quiet;
         refit();
     }

@@ -50,7 +50,8 @@ private:
     std::vector<Suggestion> partsNamed(const QString& typed) {
         std::vector<Suggestion> all;
         if (typed.trimmed().isEmpty()) return all;
-        for (const Ref<PriceItem>& item : search.find(store->items, typed, PriceSearch::In::nameAndSku)) {
+        for (const Ref<PriceItem>& item :
+             priceSearch().find(store->items, typed, PriceSearch::In::nameAndSku)) {
             if (item->kind != ItemKind::part) continue;
             all.push_back({"memory", item->name, item->sku, [this, item] {
                                partName.set(item->name);
@@ -85,7 +86,6 @@ private:
     const bool isNew, withTax;
     Form<LineItem> form;
     FieldText partName;
-    PriceSearch search;
     bool missing = false, partUnknown = false;
 };
 

@@ -12,6 +12,8 @@
 #include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/pick_time.h"
+#include "ui/kit/scroll.h"
+#include "ui/purchases/edited_lines.h"
 #include "ui/purchases/orders.h"
 #include "ui/purchases/receive_dialog.h"
 #include "ui/shop/allowed.h"
@@ -42,11 +44,15 @@ class OrderDialog : public RecordDialog<PurchaseOrder> {
 public:
     OrderDialog(LeaveWith<QString> leave, const PurchaseOrder& opened)
         : RecordDialog(std::move(leave), opened)
-        , lines(opened.lines) {}
+        , lines(opened.lines)
+        , wasStored(bool(stored())) {}
 
 private:
+    using Lines = EditedLines<OrderLine>;
+
     Element build() override {
-        if (const auto now = stored(); now && (!linesEdited || !isDraft())) lines = now->lines;
+        if (!isDraft()) lines.wereStored(); // sent meanwhile: what was ordered stands
+        if (const auto now = stored()) lines.follow(now->lines);
         return dialogPanel({.title = tr("Order {number}", {{"number", form->number}}),
                             .body = column({whoTo(), items(), notes(), expected()}).gap(14),
                             .actions = actions(),
@@ -74,39 +80,37 @@ private:
                                           tr("Add from price list"), [this] { start(addItem()); }, "add");
                                   }))};
         if (lines.isEmpty()) all.push_back(text(tr("No items yet.")).color(theme::secondary));
-        for (int i = 0; i < lines.size(); ++i) all.push_back(itemRow(i));
+        const auto item = [this](int i) { return itemRow(lines.lines()[i]); };
+        if (!lines.isEmpty()) all.push_back(list(int(lines.lines().size()), item).gap(0).usualHeight(52));
         if (const double total = asTyped().total(); total > 0)
-            all.push_back(
-                padded({0, 10, 0, 0}, text(tr("Expected total {amount}", {{"amount", fmtMoney(total)}}))
-                                          .font(16, theme::semibold)
-                                          .align(Qt::AlignRight)));
+            all.push_back(row({fill(), text(tr("Expected total {amount}", {{"amount", fmtMoney(total)}}))
+                                           .font(16, theme::semibold)})
+                              .padding({0, 10, 0, 0}));
         return column(std::move(all));
     }
-    Element itemRow(int i) {
-        const OrderLine& line = lines[i];
+    Element itemRow(const Lines::Line& own) {
+        const OrderLine& line = *own;
         QStringList about{line.sku};
         if (line.unitCost > 0) about << tr("{price} each", {{"price", fmtMoney(line.unitCost)}});
         about.removeAll({});
         Elements words{text(line.description).weight(theme::medium).cut()};
         if (!about.isEmpty()) words.push_back(caption(about.join(" · ")).cut());
-        const Element count = isDraft() ? stepper(i)
+        const Element count = isDraft() ? stepper(own)
                                         : text(tr("{received} of {total} received",
                                                   {{"received", line.received}, {"total", line.qty}}))
                                               .weight(theme::semibold);
-        return row({column(std::move(words)).grow(), count}).minHeight(52);
+        return row({column(std::move(words)).grow(), count}).minHeight(52).key(Lines::keyOf(own));
     }
-    Element stepper(int i) {
-        const auto step = [this, i](int by) {
-            lines[i].qty += by;
-            if (lines[i].qty < 1) lines.removeAt(i);
-            linesEdited = true;
+    Element stepper(const Lines::Line& own) {
+        const auto step = [this, own](int by) {
+            OrderLine line = *own;
+            line.qty += by;
+            lines.change(own, line);
+            if (line.qty < 1) lines.remove(own);
             refresh();
         };
         return row({iconButton("remove_circle_outline", tr("Fewer"), [step] { step(-1); }),
-                    text(QString::number(lines[i].qty))
-                        .weight(theme::bold)
-                        .align(Qt::AlignHCenter)
-                        .minWidth(34),
+                    text(QString::number(own->qty)).weight(theme::bold).align(Qt::AlignHCenter).minWidth(34),
                     iconButton("add_circle_outline", tr("More\4one more"), [step] { step(1); })})
             .gap(0);
     }
@@ -114,13 +118,17 @@ private:
         const auto id = co_await shown(pickPriceItem({}));
         const Ref<PriceItem> item = id ? store->item(*id) : nullptr;
         if (!item) co_return;
-        const auto same = std::ranges::find(lines, std::optional(item->id), &OrderLine::itemId);
-        if (same != lines.end())
-            ++same->qty;
-        else
-            lines.append(
-                {.itemId = item->id, .description = item->name, .sku = item->sku, .unitCost = item->cost});
-        linesEdited = true;
+        const auto same = std::ranges::find_if(
+            lines.lines(), [&](const Lines::Line& line) { return line->itemId == item->id; });
+        OrderLine line{
+            .itemId = item->id, .description = item->name, .sku = item->sku, .unitCost = item->cost};
+        if (same == lines.lines().end()) {
+            lines.add(line);
+        } else {
+            line = **same;
+            ++line.qty;
+            lines.change(*same, line);
+        }
         if (form->supplier.isEmpty() && !item->supplier.isEmpty())
             form.set(&PurchaseOrder::supplier, item->supplier);
         refresh();
@@ -185,23 +193,29 @@ private:
     }
 
     std::shared_ptr<const PurchaseOrder> stored() const override { return store->find<PurchaseOrder>(id); }
-    bool hasTyped() const override { return form.isEdited() || linesEdited; }
+    bool hasTyped() const override { return form.isEdited() || lines.isEdited(); }
 
     PurchaseOrder asTyped() const {
         PurchaseOrder order = edited();
-        if (linesEdited && isDraft()) order.lines = lines;
+        if (lines.isEdited() && isDraft()) order.lines = lines.values();
         return order;
     }
     void keep() {
+        if (isGone()) throw ShownError(tr("This order was deleted."));
         edit([this](AppStore& shop) { shop.saveOrder(asTyped()); });
-        linesEdited = false;
+        wasStored = true;
+        lines.wereStored();
     }
-    Task<> save() override { // with Return
+    bool isGone() const { return wasStored && !stored(); } // deleted on another computer
+    Task<> save() override {                               // with Return
         close();
         co_return;
     }
     void close() {
-        if (stored() || !lines.isEmpty()) keep();
+        if (isGone())
+            snack(tr("This order was deleted."));
+        else if (wasStored || !lines.isEmpty())
+            keep();
         leave(id);
     }
 
@@ -269,8 +283,8 @@ private:
         leave();
     }
 
-    QList<OrderLine> lines; // as edited; those of a stored order stay until it is saved
-    bool linesEdited = false;
+    Lines lines; // those of a stored order stay until it is saved
+    bool wasStored;
 };
 
 } // namespace

@@ -76,10 +76,7 @@ Element OrdersView::build() {
 }
 
 Element OrdersView::actions() {
-    const auto isWanted = [](const PriceItem& item) {
-        return item.lowStock() && store->suggestedQty(item) > 0;
-    };
-    const int low = int(recordsWhere(store->items, isWanted).size());
+    const int low = itemsToOrder(*store);
     const QString label =
         low ? trn(low, "Order 1 low item", "Order {n} low items") : tr("Nothing is low on stock");
     return wrap({filledButton(

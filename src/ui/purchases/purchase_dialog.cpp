@@ -11,6 +11,7 @@
 #include "ui/kit/page_parts.h"
 #include "ui/kit/pick_time.h"
 #include "ui/kit/suggesting.h"
+#include "ui/purchases/edited_lines.h"
 #include "ui/purchases/line_dialog.h"
 #include "ui/purchases/receipt_file.h"
 #include "ui/shop/allowed.h"
@@ -44,8 +45,10 @@ public:
     }
 
 private:
+    using Lines = EditedLines<LineItem>;
+
     Element build() override {
-        if (const auto now = stored(); now && !linesEdited) lines = now->lines;
+        if (const auto now = stored()) followStored(*now);
         const Purchase purchase = asTyped();
         const Elements answers =
             cancelAndSave([this] { this->leave(); }, [this] { start(save()); }, !reading && !saving);
@@ -60,6 +63,13 @@ private:
                                        tr("Delete"), [this] { start(remove()); }, answers)
                                  : answers,
              .width = 600});
+    }
+    // What the form doesn't hold; others may have changed it meanwhile.
+    void followStored(const Purchase& now) {
+        lines.follow(now.lines);
+        if (isRateEdited() || now.rate == storedRate) return;
+        storedRate = now.rate;
+        rate.set(shownRate(storedRate));
     }
     static Element pair(Element first, Element second) {
         return pairOf(std::move(first), std::move(second), {.from = 500, .below = 14});
@@ -138,7 +148,6 @@ private:
     void takeLines(const ReceiptScan& scan) {
         const auto total = scan.totalInPlaceOfLines(form->amountsIncludeTax, form->taxRate);
         if (scan.lines.isEmpty() && !total) return;
-        linesEdited = true;
         lines.clear();
         if (total) {
             form.set(&Purchase::amountsIncludeTax, true);
@@ -147,7 +156,7 @@ private:
         for (LineItem line : scan.lines) {
             const Ref<PriceItem> part = partNamed(line.description, store->items);
             line.itemId = part ? std::optional(part->id) : std::nullopt;
-            lines << line;
+            lines.add(line);
         }
     }
 
@@ -199,6 +208,8 @@ private:
         Choices<QString> all{{QString(), shop.currency + " · " + (own ? tr(own->name) : QString())}};
         for (const CurrencyInfo& one : currencies())
             if (one.code != shop.currency) all.push_back({one.code, one.code + " · " + tr(one.name)});
+        if (isForeign() && !currencyInfo(form->currency)) // as a receipt said
+            all.push_back({form->currency, form->currency});
         const auto currency = picker(tr("Currency on the receipt"), isForeign() ? form->currency : QString(),
                                      all, form.setter(&Purchase::currency));
         const Element worth = when(isForeign(), [&] {
@@ -225,9 +236,8 @@ private:
     QString rateWanted() const {
         return tr("Enter the exchange rate for {currency}.", {{"currency", form->currency}});
     }
-    double typedRate() const {
-        return rate.text() == shownRate(storedRate) ? storedRate : parseNum(rate.text());
-    }
+    bool isRateEdited() const { return rate.text() != shownRate(storedRate); }
+    double typedRate() const { return isRateEdited() ? parseNum(rate.text()) : storedRate; }
     QString money(double sum) const {
         return isForeign() ? fmtNumber(sum) + " " + form->currency : fmtMoney(sum);
     }
@@ -245,7 +255,7 @@ private:
             tr("Add line"), [this] { start(addLine()); }, "add"));
         Elements all{sectionTitle(tr("What was bought"), row(std::move(ways)).gap(8))};
         if (lines.isEmpty()) all.push_back(totalAmount(purchase));
-        for (int i = 0; i < lines.size(); ++i) all.push_back(lineRow(i));
+        for (const auto& line : lines.lines()) all.push_back(lineRow(line));
         return column(std::move(all));
     }
     Element totalAmount(const Purchase& purchase) {
@@ -262,8 +272,8 @@ private:
             })
             .onSubmit(form.submit);
     }
-    Element lineRow(int i) {
-        const LineItem& line = lines[i];
+    Element lineRow(const Lines::Line& own) {
+        const LineItem& line = *own;
         QString about = fmtNum(line.qty) + " × " + money(line.unitPrice);
         if (line.itemId) {
             const Ref<PriceItem> item = store->item(line.itemId);
@@ -279,16 +289,15 @@ private:
                 .look({.radius = 10})
                 .padding(0, 6)
                 .reach(8)
-                .onTap([this, i] { start(editLine(i)); });
-        const auto remove = [this, i] {
-            lines.removeAt(i);
-            linesEdited = true;
+                .onTap([this, own] { start(editLine(own)); });
+        const auto remove = [this, own] {
+            lines.remove(own);
             refresh();
         };
-        return row({column({open}).grow(), iconButton("close", tr("Remove"), remove, theme::secondary)
-                                               .size(besideAmounts, 32)
-                                               .onDoubleTap([] {})}) // the next line stands there by then
-            .gap(0);
+        return row({column({open}).grow(),
+                    iconButton("close", tr("Remove"), remove, theme::secondary).size(besideAmounts, 32)})
+            .gap(0)
+            .key(Lines::keyOf(own));
     }
 
     Task<> addLine() {
@@ -297,11 +306,10 @@ private:
         amount.clear();
         addLine(*line);
     }
-    Task<> editLine(int i) {
-        const auto line = co_await shown(editPurchaseLine(lines[i], form->amountsIncludeTax));
-        if (!line || i >= lines.size()) co_return;
-        lines[i] = *line;
-        linesEdited = true;
+    Task<> editLine(Lines::Line own) {
+        const auto line = co_await shown(editPurchaseLine(*own, form->amountsIncludeTax));
+        if (!line) co_return;
+        lines.change(own, *line);
         refresh();
     }
     Task<> addFromPriceList() {
@@ -317,8 +325,7 @@ private:
                  .itemId = isPart ? std::optional(item->id) : std::nullopt});
     }
     void addLine(const LineItem& line) {
-        lines << line;
-        linesEdited = true;
+        lines.add(line);
         amountMissing = false;
         refresh();
     }
@@ -379,8 +386,8 @@ private:
 
     std::shared_ptr<const Purchase> stored() const override { return store->find<Purchase>(id); }
     bool hasTyped() const override {
-        return form.hasTyped() || linesEdited || receipt.isEdited() || !amount.isBlank() ||
-               rate.text() != shownRate(storedRate);
+        return form.hasTyped() || lines.isEdited() || receipt.isEdited() || !amount.isBlank() ||
+               isRateEdited();
     }
 
     // The purchase as it would be stored now. What nobody edited is as the shop has it.
@@ -391,7 +398,7 @@ private:
         if (!purchase.isForeign(store->settings.currency)) purchase.currency.clear();
         purchase.rate = purchase.currency.isEmpty() || typedRate() <= 0 ? 1 : typedRate();
         if (receipt.isEdited()) purchase.photo = receipt.name();
-        if (!before || linesEdited) purchase.lines = lines;
+        if (!before || lines.isEdited()) purchase.lines = lines.values();
         if (purchase.lines.isEmpty() && parseNum(amount.text()) > 0)
             purchase.lines = {{.description = labelOf(purchase.category),
                                .qty = 1,
@@ -445,9 +452,8 @@ private:
         leave();
     }
 
-    QList<LineItem> lines;
-    bool linesEdited = false;
-    const double storedRate;
+    Lines lines;
+    double storedRate;
     FieldText rate, amount; // amount: in place of lines
     ReceiptFile receipt;
     const QStringList suppliers; // the latest first

@@ -29,12 +29,10 @@ QString categoryIcon(ExpenseCategory category) {
 }
 
 Element amounts(const Purchase& purchase) {
-    Elements all{text(fmtMoney(purchase.local().gross)).weight(theme::semibold).align(Qt::AlignRight)};
+    Elements all{text(fmtMoney(purchase.local().gross)).weight(theme::semibold)};
     if (purchase.isForeign(store->settings.currency))
-        all.push_back(caption(purchase.currency + " " + fmtNumber(purchase.totals().gross))
-                          .font(12)
-                          .align(Qt::AlignRight));
-    return column(std::move(all)).minWidth(110);
+        all.push_back(caption(purchase.currency + " " + fmtNumber(purchase.totals().gross)).font(12));
+    return column(std::move(all)).across(Across::end).minWidth(110);
 }
 
 Element purchaseTile(const Purchase& purchase) {
@@ -58,7 +56,7 @@ Element purchaseTile(const Purchase& purchase) {
 Element figure(const QString& label, const QString& value, const QString& sign) {
     return panel(row({iconBadge(sign, 0xFFC7CBD1, 36),
                       column({caption(label).font(12).lines(2),
-                              text(value).font(17, theme::extrabold, -0.2).cut()})
+                              text(value).font(17, theme::extrabold, -0.2).shrinking()})
                           .grow()}))
         .padding(16, 14);
 }

@@ -1,5 +1,6 @@
 #include "ui/purchases/receive_dialog.h"
 #include "data/edit.h"
+#include "data/purchase_list.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/field.h"
@@ -62,7 +63,7 @@ private:
 
     void book() {
         const auto now = store->find<PurchaseOrder>(id);
-        if (!now) return leave(false);
+        if (!now || !isOpen(now->status)) return leave(false); // the order's dialog says what became of it
         QMap<int, int>
             counts; // never more than is still to come, also when another computer booked meanwhile
         for (const Came& one : came)

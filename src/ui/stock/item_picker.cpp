@@ -78,7 +78,8 @@ private:
     }
 
     Records<PriceItem> matches() {
-        Records<PriceItem> found = search.find(store->items, searched.text(), PriceSearch::In::supplierToo);
+        Records<PriceItem> found =
+            priceSearch().find(store->items, searched.text(), PriceSearch::In::supplierToo);
         std::ranges::stable_sort(found, {}, [this](const Ref<PriceItem>& item) {
             return item->deviceType == wanted ? 0 : item->deviceType ? 2 : 1;
         });
@@ -90,7 +91,6 @@ private:
 
     const LeaveWith<QString> leave;
     const std::optional<DeviceType> wanted;
-    PriceSearch search;
     FieldText searched;
 };
 

@@ -56,7 +56,7 @@ Task<> newItem() { co_await showPriceItemDialog({}); }
 PriceListPage::PriceListPage() { follow(*store); }
 
 Element PriceListPage::build() {
-    listed = found.find(store->items, query.text());
+    listed = priceSearch().find(store->items, query.text());
     std::erase_if(listed, [this](const auto& item) { return !passes(filter, *item); });
     const int side = pagePadding();
     return scroll(column({header(), search(), items()}).padding(side)).key("page");

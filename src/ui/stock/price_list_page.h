@@ -22,6 +22,5 @@ private:
 
     FieldText query;
     Filter filter = Filter::all;
-    PriceSearch found;
     Records<PriceItem> listed; // as last built
 };

@@ -1,7 +1,6 @@
 #include "ui/stock/stocktake.h"
 #include "data/edit.h"
 #include "data/price_list.h"
-#include "data/records.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/messages.h"
@@ -23,14 +22,14 @@ class Stocktake : public View {
 public:
     explicit Stocktake(LeaveWith<bool> leave)
         : leave(std::move(leave))
-        , parts(recordsWhere(store->items, [](const PriceItem& item) { return item.stocked(); })) {
+        , priceList(store->items) {
         follow(*store);
         this->leave.ask([this] { return mayLeave(); });
     }
 
 private:
     Element build() override {
-        listed = search.find(parts, query.text(), PriceSearch::In::nameAndSku);
+        listed = partsNamed(query.text());
         const int changes = changed();
         const QString label = changes ? trn(changes, "Save 1 change", "Save {n} changes") : tr("Save");
         return dialogPanel(
@@ -44,6 +43,12 @@ private:
              .actions = {textButton(tr("Cancel"), [this] { leave(); }),
                          filledButton(label, [this] { save(); }).enabled(changes > 0)},
              .width = 560});
+    }
+
+    Records<PriceItem> partsNamed(const QString& typed) const {
+        auto found = priceSearch().find(priceList, typed, PriceSearch::In::nameAndSku);
+        std::erase_if(found, [](const Ref<PriceItem>& item) { return !item->stocked(); });
+        return found;
     }
 
     Element searchRow() {
@@ -61,7 +66,8 @@ private:
     }
 
     Element lines() {
-        if (parts.empty()) return centered(text(tr("No stocked parts yet.")).color(theme::secondary)).grow();
+        if (listed.empty() && partsNamed({}).empty())
+            return centered(text(tr("No stocked parts yet.")).color(theme::secondary)).grow();
         if (listed.empty()) return column({caption(tr("No matches."))}).grow();
         const auto line = [this](int i) { return this->line(i); };
         return scroll(list(int(listed.size()), line).gap(8).usualHeight(48).name(listName))
@@ -81,11 +87,19 @@ private:
                         .name("count-" + part.id)
                         .align(Qt::AlignRight)
                         .onChange([this](auto&) { refresh(); })
-                        .onSubmit([this, i] { moveTo(i + 1); })
+                        .onSubmit([this, i] { counted(i); })
                         .width(96)})
             .gap(16)
             .padding({0, 0, 12, 0})
             .key(part.id);
+    }
+    void counted(int line) {
+        FieldText& count = counts[listed[size_t(line)]->id];
+        const QString typed = count.text().trimmed();
+        if (!isArticleCode(*store, typed)) return moveTo(line + 1);
+        count.clear();
+        countOneMore(typed);
+        query.focus(true);
     }
     void moveTo(int line) {
         if (line >= int(listed.size())) return;
@@ -119,22 +133,22 @@ private:
     }
     void countOneMore(const QString& code) {
         const Ref<PriceItem> item = store->itemByCode(code);
-        const auto part =
+        const Records<PriceItem> parts = partsNamed({});
+        const auto place =
             std::ranges::find_if(parts, [&](const auto& one) { return item && one->id == item->id; });
-        if (part == parts.end())
+        if (place == parts.end())
             return snack(tr("No stocked product has the code \"{code}\"", {{"code", code}}));
         FieldText& count = counts[item->id];
         count.set(QString::number(wholeNumber(count).value_or(0) + 1));
         query.clear();
-        listed = search.find(parts, {});
+        listed = parts;
         refresh();
-        const auto place = std::ranges::find(listed, item->id, [](const auto& one) { return one->id; });
-        scroller.revealRow(listName, int(place - listed.begin()));
+        scroller.revealRow(listName, int(place - parts.begin()));
     }
 
     void save() {
         QList<std::pair<Ref<PriceItem>, int>> counted;
-        for (const Ref<PriceItem>& part : search.find(parts, {}))
+        for (const Ref<PriceItem>& part : partsNamed({}))
             if (const auto typed = counts.find(part->id); typed != counts.end())
                 if (const auto count = wholeNumber(typed->second)) counted.append({part, *count});
         edit([&](AppStore& shop) { shop.applyStocktake(counted); }, {.needs = Permission::prices});
@@ -147,10 +161,9 @@ private:
     }
 
     const LeaveWith<bool> leave;
-    const Records<PriceItem> parts; // those that there were when the counting began
+    const Records<PriceItem> priceList; // as it was when the counting began
     Records<PriceItem> listed;
     std::map<QString, FieldText> counts; // as typed, by the part's id
-    PriceSearch search;
     FieldText query;
     Scroller scroller;
 };

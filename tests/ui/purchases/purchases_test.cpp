@@ -109,12 +109,12 @@ TEST_F(Purchases, AnOpenPurchaseKeepsItsRateAndWhatOthersChanged) {
     anna.waitToSee("What was bought");
     EXPECT_EQ(anna.valueOf("1 VND = ? DKK"), "0,00053");
     anna.fill("Notes", "Checked");
-    elsewhere.reference = "2";
+    elsewhere.reference = "2", elsewhere.rate = 0.00054;
     shop->savePurchase(elsewhere);
     anna.click("Save");
     anna.waitUntilGone("What was bought");
     ASSERT_EQ(shop->purchases.size(), 1u);
-    EXPECT_EQ(shop->purchases[0]->rate, 0.00053);
+    EXPECT_EQ(shop->purchases[0]->rate, 0.00054);
     EXPECT_EQ(shop->purchases[0]->notes, "Checked");
     EXPECT_EQ(shop->purchases[0]->reference, "2");
 
@@ -122,7 +122,7 @@ TEST_F(Purchases, AnOpenPurchaseKeepsItsRateAndWhatOthersChanged) {
     anna.fill("Supplier", " hanoi ");
     anna.fill("Receipt or invoice no.", "2");
     anna.fill("Total amount incl. VAT (DKK)", "5");
-    anna.waitToSee("Possible duplicate: Hanoi on 05.03.2026, 530,00 kr.");
+    anna.waitToSee("Possible duplicate: Hanoi on 05.03.2026, 540,00 kr.");
     anna.click("Save");
     anna.waitToSee("Already entered?");
     anna.press(Qt::Key_Escape);
@@ -184,6 +184,95 @@ TEST_F(Purchases, AReceiptIsReadOrSaysWhyNot) {
     EXPECT_TRUE(anna.sees("Enter the exchange rate for EUR."));
 }
 
+// Nobody touches the mouse. Somebody used to it presses five keys a second.
+TEST_F(Purchases, AWholeForeignInvoiceIsTypedInUnderAMinuteByKeyboardAlone) {
+    const auto battery = shop->upsertItem({.name = "Battery iPhone 13", .sku = "BAT-IP13"});
+    User& anna = open(view<PurchasesPage>());
+    int keys = 0;
+    const auto press = [&](Qt::Key key, int times = 1) {
+        for (; times > 0; --times, ++keys) anna.press(key);
+    };
+    const auto type = [&](const QString& text) {
+        anna.type(text);
+        keys += int(text.size());
+    };
+    const auto goTo = [&](const QString& what) {
+        for (int i = 0; !anna.focused().contains(what); ++i) {
+            ASSERT_LT(i, 12) << what.toStdString() << " isn't reached, but " << anna.focused().toStdString();
+            press(anna.focused() == "From price list" ? Qt::Key_Right : Qt::Key_Tab); // they are neighbours
+        }
+    };
+    const auto addLine = [&](const QString& qty, const QString& price, const QString& words,
+                             const QString& part) {
+        goTo("Add line");
+        press(Qt::Key_Return);
+        anna.waitToSee("Price per unit incl. VAT");
+        type(words);
+        press(Qt::Key_Tab);
+        type(qty);
+        press(Qt::Key_Tab);
+        type(price);
+        if (!part.isEmpty()) {
+            press(Qt::Key_Tab);
+            type(part);
+            press(Qt::Key_Return); // takes the part
+        }
+        press(Qt::Key_Return);
+        anna.waitUntilGone("Price per unit incl. VAT");
+    };
+    goTo("New purchase");
+    press(Qt::Key_Return);
+    anna.waitToSee("What was bought");
+    type("Vondel Parts");
+    goTo("Receipt or invoice no.");
+    type("VP-260318");
+    goTo("Currency on the receipt");
+    press(Qt::Key_Return);
+    type("EUR");
+    press(Qt::Key_Return);
+    anna.waitToSee("The rate on your bank or card statement");
+    goTo("1 EUR = ? DKK");
+    type("7,461");
+    addLine("3", "84", "", "scr");
+    addLine("5", "18,5", "", "bat");
+    addLine("1", "12", "Shipping", "");
+    anna.waitToSee("2.659,85 kr.");
+    goTo("Save");
+    press(Qt::Key_Return);
+    anna.waitUntilGone("What was bought");
+    EXPECT_LT(keys, 60 * 5);
+    ASSERT_EQ(shop->purchases.size(), 1u);
+    const Purchase& booked = *shop->purchases[0];
+    EXPECT_EQ(booked.reference, "VP-260318");
+    EXPECT_EQ(booked.rate, 7.461);
+    EXPECT_EQ(booked.totals().gross, 356.5);
+    EXPECT_EQ(stock(), 4);
+    EXPECT_EQ(shop->item(battery->id)->stock, 5);
+    EXPECT_EQ(shop->item(battery->id)->cost, 110.42);
+}
+
+TEST_F(Purchases, AHugeReceiptAndAServerThatNeverAnswersHoldNobodyUp) {
+    shop->settings.aiKey = "key";
+    file = shop.path("receipt.jpg");
+    writeFile(file, QByteArray(40 << 20, 'x'));
+    auto server = std::make_optional<TestWebServer>([](const auto&) { return std::nullopt; });
+    User& anna = open(view<PurchasesPage>());
+    anna.click("New purchase");
+    anna.click("Attach receipt");
+    anna.waitToSee("Reading…");
+    anna.waitFor([&] { return !server->requests.isEmpty(); }, "the request");
+    anna.fill("Supplier", "Vondel");
+    anna.fill("Total amount incl. VAT (DKK)", "80");
+    EXPECT_TRUE(anna.sees("64,00 kr."));
+    server.reset();
+    anna.waitToSee("No internet connection.");
+    EXPECT_EQ(anna.valueOf("Supplier"), "Vondel");
+    anna.click("Save");
+    anna.waitUntilGone("What was bought");
+    ASSERT_EQ(shop->purchases.size(), 1u);
+    EXPECT_EQ(QFileInfo(shop->mediaFile(shop->purchases[0]->photo.value_or(""))).size(), 40 << 20);
+}
+
 TEST_F(Purchases, AnOrderGoesFromLowStockToTheShelf) {
     User& anna = open(view<PurchasesPage>());
     anna.click("Orders");
@@ -236,4 +325,35 @@ TEST_F(Purchases, ANewOrderIsStoredOnceItHasAnItem) {
     anna.waitToSee("PO-2026-0002 · Fjordline Parts");
     ASSERT_EQ(shop->orders.size(), 1u);
     EXPECT_EQ(shop->orders[0]->lines[0].qty, 2);
+}
+
+TEST_F(Purchases, AnOpenOrderMeetsWhatOthersDo) {
+    const OrderLine first{.description = "First"}, second{.description = "Second", .qty = 5};
+    PurchaseOrder order = shop->newOrder("Vondel");
+    order.lines = {first, second};
+    shop->saveOrder(order);
+    User& anna = open(view<PurchasesPage>());
+    anna.click("Orders (1)");
+    anna.click("PO-2026-0001 · Vondel");
+    anna.doubleClickSlowly("Fewer"); // the second line stands there by then
+    anna.waitUntilGone("First");
+    anna.click("Close");
+    anna.waitUntilGone("Items");
+    ASSERT_EQ(shop->orders[0]->lines.size(), 1);
+    EXPECT_EQ(shop->orders[0]->lines[0].qty, 5);
+
+    shop->markOrderSent(shop->orders[0]);
+    anna.click("PO-2026-0001 · Vondel");
+    anna.click("Goods arrived");
+    anna.waitToSee("What arrived?");
+    shop->cancelOrder(shop->orders[0]);
+    anna.click("Book delivery");
+    anna.waitUntilGone("What arrived?");
+    EXPECT_TRUE(anna.sees("Cancelled"));
+    EXPECT_TRUE(shop->purchases.empty());
+    anna.fill("Supplier email (optional)", "a@b.example");
+    shop->deleteOrder(shop->orders[0]);
+    anna.click("Close");
+    anna.waitToSee("This order was deleted.");
+    EXPECT_TRUE(shop->orders.empty());
 }

@@ -13,6 +13,7 @@ protected:
         shop->upsertItem({.kind = ItemKind::service, .name = "Diagnosis", .price = 299, .stock = 5});
         battery = add({.name = "Battery iPhone 13",
                        .sku = "BAT-IP13",
+                       .barcode = "5712345678909",
                        .location = "C1",
                        .price = 299,
                        .cost = 124,
@@ -109,7 +110,12 @@ TEST_F(PriceList, WhatIsCountedTakesThePlaceOfTheStock) {
     anna.fill("count-" + battery->id, "7");
     EXPECT_FALSE(anna.sees("Save 1 change"));
     anna.fill("count-" + battery->id, "6");
-    anna.press(Qt::Key_Return); // on to the next line
+    anna.press(Qt::Key_Return);   // on to the next line
+    anna.type("5712345678909\n"); // scanned in place of a number
+    EXPECT_EQ(anna.valueOf("count-" + battery->id), "7");
+    EXPECT_EQ(anna.valueOf("count-" + cable->id), "");
+    anna.fill("count-" + battery->id, "6");
+    anna.press(Qt::Key_Return);
     anna.type("4");
     anna.waitToSee("Save 2 changes");
     anna.screenshot("stocktake");
