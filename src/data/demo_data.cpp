@@ -55,7 +55,8 @@ QList<RepairStep> steps(const QString& templateName, int done = 0) {
     QList<RepairStep> made;
     for (const RepairTemplate& repair : repairTemplates())
         if (repair.name == templateName)
-            for (const QString& step : repair.steps) made.append({.label = tr(step), .done = made.size() < done});
+            for (const QString& step : repair.steps)
+                made.append({.label = tr(step), .done = made.size() < done});
     return made;
 }
 
