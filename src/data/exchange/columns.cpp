@@ -59,9 +59,9 @@ const QList<Rule<CustomerField>>& customerRules() {
          "address|adresse|adress|adres|dirección|direccion|indirizzo|anschrift|street|straat|calle|straße|"
          "strasse|gade|vej|ulica|city|postnr|postcode|postal|poczt|zip|stadt|miasto|ciudad|ville",
          "by|ort|plz|post|town|state|country"},
-        {notes,
-         "note|nota|notitie|bemærk|bemerk|merknad|anteckning|comment|commento|kommentar|remark|remarque|"
-         "opmerking|anmerkung|uwagi|notatki|observa"},
+        {notes, "note|nota|notitie|notiz|bemærk|bemerk|merknad|anteckning|comment|commento|kommentar|remark|"
+                "remarque|"
+                "opmerking|anmerkung|uwagi|notatki|observa"},
         {ignore, "number|nummer|numero|numer|număr",
          "id|no|nr|numar|kundenr|kundennr|klantnr|customerno|clientno|kundeid|kundenid|klantid|customerid|"
          "clientid|idcliente"},
@@ -109,9 +109,9 @@ const QList<Rule<StockField>>& stockRules() {
         {supplier, "supplier|vendor|leverandør|leverantör|lieferant|leverancier|fournisseur|proveedor|"
                    "fornitore|furnizor|"
                    "dostawca"},
-        {notes,
-         "note|nota|notitie|bemærk|bemerk|merknad|anteckning|comment|commento|kommentar|remark|remarque|"
-         "opmerking|anmerkung|uwagi|observa|descri|beskriv|beschreib|omschrijv"},
+        {notes, "note|nota|notitie|notiz|bemærk|bemerk|merknad|anteckning|comment|commento|kommentar|remark|"
+                "remarque|"
+                "opmerking|anmerkung|uwagi|observa|descri|beskriv|beschreib|omschrijv"},
         {ignore, "type|categor|kategori|gruppe|group", "typ|id|no|nr|itemid|productid|produktid|vareid"},
         {name,
          "name|navn|namn|naam|nombre|nome|nume|denumire|bezeichnung|benämning|betegnelse|title|titel|item|"
