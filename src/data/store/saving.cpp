@@ -88,7 +88,8 @@ SaveEnd Save::run() {
             QFile::remove(temporary);
             return end;
         }
-        if (dataWasLost) writeFile(lostMark, {}); // before there is a file that looks like the shop's
+        if (dataWasLost && !QFile::exists(lostMark))
+            writeFile(lostMark, {}); // before there is a file that looks like the shop's
         moveFile(temporary, path);
         if (!dataWasLost) QFile::remove(lostMark);
         end.mark = written;

@@ -5,6 +5,7 @@
 #include <QHash>
 #include <QPainter>
 #include <QTextLayout>
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -12,6 +13,18 @@ namespace {
 // Qt rounds font sizes to whole pixels. Text is laid out at twice its size and painted at half of that, so
 // that 11.5 and 12.5 look different and lines break at the same words on every display.
 constexpr double oversize = 2;
+
+// No line ends between a number and what it counts: 100,00 € and 60 %.
+void keepAmountsWhole(QString& text) {
+    static const QStringList words{"kr", "zł", "lei"};
+    for (qsizetype at = text.indexOf(u' ', 1); at > 0; at = text.indexOf(u' ', at + 1)) {
+        const QStringView rest = QStringView(text).sliced(at + 1);
+        if (rest.isEmpty() || !text[at - 1].isDigit()) continue;
+        const bool sign = rest[0] == u'%' || rest[0].category() == QChar::Symbol_Currency;
+        if (sign || std::ranges::any_of(words, [&](const QString& word) { return rest.startsWith(word); }))
+            text[at] = QChar::Nbsp;
+    }
+}
 
 class TextNode : public Node {
     const TextSpec& own() const { return static_cast<const TextSpec&>(spec()); }
@@ -55,6 +68,7 @@ class TextNode : public Node {
 
         QString shown = own().text;
         shown.replace(u'\n', QChar::LineSeparator);
+        keepAmountsWhole(shown);
         layout.setFont(font);
         layout.setText(shown);
         breakLines(width / shrink);
