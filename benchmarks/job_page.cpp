@@ -7,6 +7,7 @@
 #include "ui/shop/open.h"
 
 #include <QApplication>
+#include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QTemporaryDir>
 #include <cstdlib>
@@ -72,6 +73,9 @@ static Task<> measure(QString folder) {
         auto* findings = window.findChildren<QWidget*>("findings").value(0);
         if (!findings) std::exit(1); // figures of a wrong result are worth nothing
         findings->setFocus();
+        // Nobody types while the page still moves into place.
+        QElapsedTimer opened;
+        for (opened.start(); opened.elapsed() < 400;) turn();
         const QString before = store->job(ids.back())->findings;
         const double worst = slowestKey();
         if (store->job(ids.back())->findings == before) std::exit(1);

@@ -10,7 +10,7 @@ debian_packages="build-essential clang cmake ninja-build ccache mold pkg-config 
     libsimdjson-dev nlohmann-json3-dev libzip-dev libexpat1-dev libssl-dev libcurl4-openssl-dev
     libpango1.0-dev libcairo2-dev libcups2-dev libzxing-dev|libzxingcore-dev
     fonts-inter fonts-material-design-icons-iconfont fonts-noto-core fonts-noto-cjk fonts-noto-color-emoji
-    adb libimobiledevice-utils usbmuxd
+    adb android-sdk-platform-tools-common libimobiledevice-utils usbmuxd
     libgtest-dev libgmock-dev libbenchmark-dev clang-format-14"
 mac_packages="cmake ninja ccache pkg-config qt qcoro simdjson nlohmann-json libzip expat openssl curl pango cairo
     zxing-cpp googletest google-benchmark font-inter font-material-icons font-noto-sans

@@ -101,19 +101,26 @@ Task<> Program::open() {
 Task<> Program::joinNetwork() {
     network = std::make_unique<ShopLink>(*shop);
     shopLink = network.get();
-    if (!shop->readOnly()) co_return co_await network->start();
-    // Another program has the data open and is in the network. When it ends, this one takes its place.
-    takingOver = shop->listen([this] {
-        if (shop->readOnly()) return;
-        takingOver = {};
-        startFlow(network->start());
+    // Of two programs with the same data only the one that may write it is in the network.
+    inNetwork = !shop->readOnly();
+    followingData = shop->listen([this] {
+        const bool mayWrite = !shop->readOnly();
+        if (std::exchange(inNetwork, mayWrite) != mayWrite)
+            startFlow(mayWrite ? takePlace() : network->close());
     });
+    if (inNetwork) co_await network->start();
+}
+
+Task<> Program::takePlace() {
+    co_await network->start();
+    co_await settleLostData();
 }
 
 Task<> Program::settleLostData() {
-    if (!shop->dataWasLost()) co_return;
-    if (shop->memberClient) co_return shop->startAfresh(); // the main computer has everything
+    if (!shop->dataWasLost() || shop->memberClient) co_return; // a member's comes from the main computer
+    if (std::exchange(settling, true)) co_return;
     co_await decideAboutLostData();
+    settling = false;
     co_await network->start(); // a main computer waited for its data
 }
 

@@ -21,6 +21,7 @@ public:
 private:
     Task<> open();
     Task<> joinNetwork();
+    Task<> takePlace();
     Task<> settleLostData();
     void explain(const QString& failure); // the data can't be opened
     void followLanguageAndTextSize();
@@ -37,7 +38,7 @@ private:
     std::unique_ptr<Window> window;
     std::unique_ptr<MainRuntime> runtime;
     std::unique_ptr<QObject> quitRequests;
-    Notifier::Subscription following, takingOver, followingShop, followingNetwork;
-    bool quitting = false, released = false;
+    Notifier::Subscription following, followingData, followingShop, followingNetwork;
+    bool quitting = false, released = false, settling = false, inNetwork = false;
     bool wholeProgram = false; // is to end, not only its window
 };

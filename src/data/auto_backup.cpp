@@ -101,7 +101,9 @@ void AutoBackupRunner::stop() {
 
 bool AutoBackupRunner::isDue(Time now) const {
     const AppSettings& settings = store.settings;
-    if (settings.autoBackup == AutoBackup::off || store.memberClient || store.readOnly()) return false;
+    if (settings.autoBackup == AutoBackup::off || store.memberClient || store.readOnly() ||
+        store.dataWasLost())
+        return false;
     if (!store.savedAt()) return false;
     const auto last = settings.lastAutoBackupAt;
     if (!last || *last > now + clockTolerance) return true;

@@ -114,7 +114,8 @@ public:
     // A data file that could not be read was set aside, and the shop has neither been restored nor begun
     // anew: what is missing here must not count as deleted elsewhere.
     bool dataWasLost() const { return lostData; }
-    void startAfresh(); // the user goes on without the lost data
+    void startAfresh(); // the user goes on without the lost data, or it has come from elsewhere
+    void expectData();  // what is here isn't the shop's data, which another computer will send
 
     // --- One writer: store/lock.cpp ---
     struct LockHolder {
@@ -357,7 +358,6 @@ public:
     Ref<Purchase> receiveOrder(Ref<PurchaseOrder> order, const QMap<int, int>& received,
                                const QString& reference);
     int onOrder(const QString& itemId) const;
-    int suggestedQty(const PriceItem& item) const;
     Records<PurchaseOrder> draftOrdersForLowStock();
     Ref<Purchase> savePurchase(Purchase purchase, Ref<Purchase> replacing = {});
     Ref<Purchase> duplicateOf(const Purchase& purchase) const;

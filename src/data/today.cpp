@@ -79,8 +79,9 @@ private:
     }
     void readyThisMonth(const Job& job) {
         using std::chrono::minutes;
-        daysToReady +=
-            double(std::chrono::duration_cast<minutes>(*job.readyAt - job.createdAt).count()) / 1440;
+        // The date of the check-in can be changed later, to one after the repair.
+        const Time::Span took = std::max(*job.readyAt - job.createdAt, Time::Span(0));
+        daysToReady += double(std::chrono::duration_cast<minutes>(took).count()) / 1440;
         ++madeReady;
     }
     void thisMonth() {

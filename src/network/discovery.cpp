@@ -1,5 +1,6 @@
 #include "network/discovery.h"
 
+#include <QCoreApplication>
 #include <QNetworkDatagram>
 #include <QNetworkInterface>
 #include <QTimer>
@@ -8,13 +9,13 @@ namespace {
 QStringList wordsOf(const QByteArray& text) { return QString::fromUtf8(text).simplified().split(' '); }
 } // namespace
 
-Task<std::optional<FoundMain>> findMain(QByteArray question, QString shopId, std::chrono::milliseconds wait) {
+static Answer<std::optional<FoundMain>>::Wait firstAnswer(const QByteArray& question, const QString& shopId,
+                                                          std::chrono::milliseconds wait) {
     const Answer<std::optional<FoundMain>> first;
-    const auto socket = std::make_shared<QUdpSocket>();
-    if (!socket->bind(QHostAddress::AnyIPv4, 0)) co_return std::nullopt;
-    QObject::connect(socket.get(), &QUdpSocket::readyRead, socket.get(), [=, own = socket.get()] {
-        while (own->hasPendingDatagrams()) {
-            const auto datagram = own->receiveDatagram();
+    const auto socket = new QUdpSocket(QCoreApplication::instance());
+    QObject::connect(socket, &QUdpSocket::readyRead, socket, [=] {
+        while (socket->hasPendingDatagrams()) {
+            const auto datagram = socket->receiveDatagram();
             const QStringList words = wordsOf(datagram.data());
             if (words.size() < 3 || words[0] != "QM-HERE" || words[1].isEmpty()) continue;
             if (!shopId.isEmpty() && words[1] != shopId) continue;
@@ -22,9 +23,19 @@ Task<std::optional<FoundMain>> findMain(QByteArray question, QString shopId, std
                 first.give(FoundMain{words[1], datagram.senderAddress().toString(), port});
         }
     });
-    QTimer::singleShot(wait, socket.get(), [=] { first.give(std::nullopt); });
-    socket->writeDatagram(question, QHostAddress::Broadcast, discoveryPort);
-    std::optional<FoundMain> found = co_await first;
+    QTimer::singleShot(wait, socket, [=] {
+        first.give(std::nullopt);
+        socket->deleteLater();
+    });
+    if (socket->bind(QHostAddress::AnyIPv4, 0))
+        socket->writeDatagram(question, QHostAddress::Broadcast, discoveryPort);
+    else
+        first.give(std::nullopt);
+    return first;
+}
+
+Task<std::optional<FoundMain>> findMain(QByteArray question, QString shopId, std::chrono::milliseconds wait) {
+    std::optional<FoundMain> found = co_await firstAnswer(question, shopId, wait);
     co_return found;
 }
 

@@ -15,10 +15,14 @@ public:
     virtual std::vector<StoredRecord> touched() = 0;
     virtual Version record(const RecordKey& key) = 0;
     virtual void apply(const std::vector<StoredRecord>& records) = 0;
+    // The same version as `apply` will keep it; none when it can't be read. Asked for on other threads too.
+    virtual Version prepared(const RecordKey&, const Version& version) const { return version; }
 
-    virtual Task<bool> save() = 0;       // writes the data file; false when that fails
-    virtual bool readOnly() const = 0;   // another program holds the data
-    virtual bool dataIsLost() const = 0; // there is no data file, or it couldn't be read
+    virtual Task<bool> save() = 0;     // writes the data file; false when that fails
+    virtual bool readOnly() const = 0; // another program holds the data
+    // What is here isn't the shop: its data file is missing, couldn't be read, or has yet to come.
+    virtual bool dataIsLost() const = 0;
+    virtual void dataHasCome() = 0; // from the main computer
     virtual std::optional<Time> savedAt() const = 0;
     virtual std::string companysMark() const = 0; // what `textTaken` gave for the file that was loaded
 

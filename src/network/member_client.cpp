@@ -15,7 +15,7 @@ MemberClient::MemberClient(LinkedShop& shop, NetworkFiles& files, LinkState& sta
     : shop(shop)
     , state(state)
     , stateFile(files, state)
-    , exchange(shop, state, stateFile) {}
+    , exchange(shop, files, state, stateFile) {}
 
 MemberClient::~MemberClient() = default;
 
@@ -51,12 +51,18 @@ Task<> MemberClient::keepConnected() {
     }
 }
 
-Task<> MemberClient::pause(std::chrono::milliseconds time) {
+Answer<bool>::Wait MemberClient::pause(std::chrono::milliseconds time) {
     const Answer<bool> over;
     wake = over;
     QTimer::singleShot(time, this, [over] { over.give(true); });
-    co_await over;
-    wake.reset();
+    return over;
+}
+
+Answer<bool>::Wait MemberClient::connectionEnds() {
+    const Answer<bool> over;
+    wire->listen({.message = [this](const std::string& message) { exchange.received(message); },
+                  .ended = [over] { over.give(true); }});
+    return over;
 }
 
 // Every address that is known, then a question to the whole network.
@@ -95,15 +101,13 @@ Task<SessionEnd> MemberClient::session(QString host, int port) {
         co_return SessionEnd::stop;
     }
     place = {host, port};
-    const Answer<bool> over;
-    wire->listen({.message = [this](const std::string& message) { exchange.received(message); },
-                  .ended = [over] { over.give(true); }});
+    const auto ended = connectionEnds();
     exchange.connect(wire);
     QTimer::singleShot(welcomeWait, this, [this, watched = std::weak_ptr(wire)] {
         const auto late = watched.lock();
         if (late && late == wire && exchange.status() != LinkStatus::connected) late->close();
     });
-    co_await over;
+    co_await ended;
     wire.reset();
     const SessionEnd end = exchange.ended();
     co_return end;

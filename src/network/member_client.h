@@ -38,7 +38,8 @@ private:
     Task<> keepConnected();
     Task<SessionEnd> attempt();
     Task<SessionEnd> session(QString host, int port);
-    Task<> pause(std::chrono::milliseconds time);
+    Answer<bool>::Wait pause(std::chrono::milliseconds time); // or until something wakes it
+    Answer<bool>::Wait connectionEnds();
     void rememberPlace();
 
     LinkedShop& shop;

@@ -4,21 +4,24 @@
 #include <algorithm>
 
 namespace {
+constexpr size_t longMessage = 100'000;
+
 // Takes the whole shop out of a welcome; empty when there is none.
 std::string cutSnapshot(std::string& frame) {
     if (frame.find(R"("snapshot":{)") == frame.npos) return {};
     for (const auto& [key, value] : membersOf(frame)) {
         if (key != "snapshot" || !value.starts_with('{')) continue;
         std::string snapshot(value);
-        frame.replace(size_t(value.data() - frame.data()), value.size(), "null");
+        frame.replace(size_t(value.data() - frame.data()), value.size(), "{}");
         return snapshot;
     }
     return {};
 }
 } // namespace
 
-MemberLink::MemberLink(LinkedShop& shop, LinkState& state, LinkStateFile& stateFile)
+MemberLink::MemberLink(LinkedShop& shop, NetworkFiles& files, LinkState& state, LinkStateFile& stateFile)
     : shop(shop)
+    , files(files)
     , state(state)
     , stateFile(stateFile)
     , sync(shop, state) {}
@@ -29,7 +32,8 @@ void MemberLink::start() { sync.start(); }
 
 Task<> MemberLink::stop() {
     if (current) current->line.close();
-    if (now == LinkStatus::removed) co_return; // the shop here is another one now
+    // The shop here is another one now, or another program has it with its state.
+    if (now == LinkStatus::removed || shop.readOnly()) co_return;
     sync.diffNow();
     co_await stateFile.save();
 }
@@ -61,7 +65,7 @@ Task<> MemberLink::shopChanged() {
 }
 
 Task<> MemberLink::noteAndSend() {
-    if (now == LinkStatus::removed) co_return;
+    if (now == LinkStatus::removed || shop.readOnly()) co_return;
     if (sync.diffNow()) changes.notify();
     co_await push();
 }
@@ -159,10 +163,27 @@ void MemberLink::end(const Current& session, SessionEnd how, LinkStatus shown) {
 
 Task<> MemberLink::handleFrame(Current session, std::string message) {
     if (!session->line.isOpen()) co_return;
-    // A whole shop isn't taken apart at once: its records stay the texts that they are.
-    const auto text = std::make_shared<std::string>(session->line.openedText(message));
-    const auto snapshot = std::make_shared<std::string>(cutSnapshot(*text));
-    const auto received = std::make_shared<const Json>(readJson(*text));
+    // A whole shop is read where it holds up nobody.
+    const auto everything = std::make_shared<std::vector<StoredRecord>>();
+    Json read;
+    const auto open = [&session, &message, &read, &everything, &shop = shop] {
+        std::string text = session->line.openedText(message);
+        const std::string snapshot = cutSnapshot(text);
+        read = readJson(text);
+        if (snapshot.empty()) return;
+        for (const auto& [col, collection] : membersOf(snapshot))
+            for (const auto& [id, record] : membersOf(collection)) {
+                const Version sent = Version::fromText(std::string(record));
+                const Version ready = shop.prepared({col, id}, sent);
+                everything->push_back({{col, id}, ready ? ready : sent});
+            }
+    };
+    if (message.size() > longMessage) {
+        co_await files.aside(open);
+        if (!session->line.isOpen()) co_return;
+    } else
+        open();
+    const auto received = std::make_shared<const Json>(std::move(read));
     const Json& frame = *received;
     if (!frame.is_object()) throw LinkAuthError();
     const std::string type = plainText(at(frame, "type"));
@@ -193,7 +214,7 @@ Task<> MemberLink::handleFrame(Current session, std::string message) {
         else if (wholeAt(frame, "proto") < 2)
             end(session, SessionEnd::blocked, LinkStatus::mainTooOld);
         else
-            co_await work.run([=, this] { return welcome(session, received, snapshot); });
+            co_await work.run([=, this] { return welcome(session, received, everything); });
     } else if (type == "changes") {
         if (session->welcomed)
             co_await work.run([=, this] { return takeChanges(session, received); });
@@ -207,24 +228,21 @@ Task<> MemberLink::handleFrame(Current session, std::string message) {
         setToSend(at(frame, "numbers"));
 }
 
-Task<> MemberLink::welcome(Current session, Message message, std::shared_ptr<const std::string> snapshot) {
+Task<> MemberLink::welcome(Current session, Message message, Records everything) {
     const Json& frame = *message;
     if (!session->line.isOpen()) co_return;
+    if (shop.readOnly()) co_return session->line.close();
     if (at(frame, "now").is_number())
         clockOffset = std::chrono::milliseconds(wholeAt(frame, "now")) -
                       std::chrono::microseconds(Time::now().micros());
-    if (!snapshot->empty() && !state.outbox.empty() && hooks.backupBeforeCopy)
-        co_await hooks.backupBeforeCopy();
+    const bool isCopy = at(frame, "snapshot").is_object();
+    if (isCopy && !state.outbox.empty() && hooks.backupBeforeCopy) co_await hooks.backupBeforeCopy();
 
     sync.diffNow();
     const qint64 seq = wholeAt(frame, "seq");
-    if (!snapshot->empty()) {
-        std::vector<StoredRecord> records;
-        for (const auto& [col, collection] : membersOf(*snapshot))
-            for (const auto& [id, record] : membersOf(collection))
-                records.push_back({{col, id}, Version::fromText(std::string(record))});
-        sync.applySnapshot(records, seq);
-    } else {
+    if (isCopy)
+        sync.applySnapshot(*everything, seq);
+    else {
         sync.applyItems(readChanges(at(frame, "changes")));
         state.lastSeq = std::max(state.lastSeq, seq);
     }

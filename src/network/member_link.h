@@ -27,7 +27,7 @@ enum class SessionEnd { failed, lost, otherMain, clock, blocked, stop };
 // Every other computer's part in keeping all computers of the shop alike, whatever carries the messages.
 class MemberLink : public DataFileCompany {
 public:
-    MemberLink(LinkedShop& shop, LinkState& state, LinkStateFile& stateFile);
+    MemberLink(LinkedShop& shop, NetworkFiles& files, LinkState& state, LinkStateFile& stateFile);
     ~MemberLink();
 
     // What to do around the exchange itself; each may stay empty.
@@ -83,7 +83,8 @@ private:
     Task<> handle(Current session, std::string message);
     Task<> handleFrame(Current session, std::string message);
     using Message = std::shared_ptr<const Json>;
-    Task<> welcome(Current session, Message message, std::shared_ptr<const std::string> snapshot);
+    using Records = std::shared_ptr<std::vector<StoredRecord>>;
+    Task<> welcome(Current session, Message message, Records everything);
     Task<> takeChanges(Current session, Message message);
     Task<> noteAndSend();
     Task<> push();
@@ -92,6 +93,7 @@ private:
     void tellSent(Session& session);
 
     LinkedShop& shop;
+    NetworkFiles& files;
     LinkState& state;
     LinkStateFile& stateFile;
     MemberSync sync;

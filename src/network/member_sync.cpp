@@ -16,13 +16,18 @@ void MemberSync::start() {
         places[place->key()].push_back(place);
     if (shop.dataIsLost()) state.lastSeq = 0;
     for (const auto& entry : state.outbox) lastTime = std::max(lastTime, entry.at);
+    storeOutbox();
+}
+
+void MemberSync::storeOutbox() {
     for (const auto& entry : state.outbox) store(entry.key(), entry.record);
     applyStored();
 }
 
 bool MemberSync::diffNow() {
     const auto found = known.diff(shop.touched());
-    for (const auto& edit : found) note(edit);
+    if (!shop.dataIsLost())
+        for (const auto& edit : found) note(edit);
     if (!found.empty()) ++edits, compareWithFile();
     return !found.empty();
 }
@@ -125,6 +130,7 @@ void MemberSync::applyItems(const std::vector<RecordChange>& changes) {
 }
 
 void MemberSync::applySnapshot(const std::vector<StoredRecord>& records, qint64 seq) {
+    if (shop.dataIsLost()) storeOutbox(); // whatever became of these records meanwhile
     const bool hasSettings =
         std::ranges::any_of(records, [](const auto& r) { return r.key.col == "settings"; });
     auto everything = known.withDeleted(records);
@@ -138,6 +144,7 @@ void MemberSync::applySnapshot(const std::vector<StoredRecord>& records, qint64 
             receive(key, version, Time());
     state.lastSeq = seq;
     applyStored();
+    if (shop.dataIsLost()) shop.dataHasCome();
 }
 
 void MemberSync::receive(const RecordKey& key, const Version& incoming, Time at) {
@@ -188,16 +195,15 @@ int MemberSync::ack(const std::vector<std::string>& acked, const std::vector<std
 
 void MemberSync::store(const RecordKey& key, const Version& version) {
     if (known[key].sameAs(version)) return;
-    known.set(key, version);
-    toStore.push_back({key, version});
+    const Version kept = version ? shop.prepared(key, version) : version;
+    if (version && !kept) return; // unreadable here: what was there stays
+    known.set(key, kept);
+    toStore.push_back({key, kept});
 }
 
 void MemberSync::applyStored() {
     if (!toStore.empty()) {
-        const auto records = std::exchange(toStore, {});
-        shop.apply(records);
-        // The shop may change a record while it takes it in, which is no edit of somebody here.
-        for (const auto& record : records) known.set(record.key, shop.record(record.key));
+        shop.apply(std::exchange(toStore, {}));
         ++edits;
     }
     compareWithFile();

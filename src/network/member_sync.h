@@ -16,8 +16,10 @@ public:
         : shop(shop)
         , state(state) {}
 
-    void start();   // the shop was just read
-    bool diffNow(); // notes what was changed here; true when there was something
+    void start(); // the shop was just read
+    // Notes what was changed here; true when there was something. While the shop's data has yet to come, only
+    // what waits in the outbox from before is the shop's.
+    bool diffNow();
 
     // Changes that may go out now, each marked as being on its way. The state has to be saved before they
     // leave.
@@ -48,6 +50,7 @@ private:
     void note(const Fingerprints::Difference& edit);
     void receive(const RecordKey& key, const Version& incoming, Time at);
     void store(const RecordKey& key, const Version& version);
+    void storeOutbox();
     void applyStored();
     void compareWithFile();
     Time freshTime();

@@ -41,6 +41,8 @@ public:
         : record(std::move(record))
         , write(write) {}
     static Version fromText(std::string text);
+    // The record itself, when this version was made with the same `write`.
+    std::shared_ptr<const void> recordWrittenBy(Write how) const { return write == how ? record : nullptr; }
 
     explicit operator bool() const { return record != nullptr; }
     std::string text() const { return record ? write(record.get()) : "null"; }

@@ -37,8 +37,10 @@ ShopLink::ShopLink(AppStore& store, quint16 port)
     , port(port)
     , shop(store)
     , files(store.folder()) {
-    mediaRetry.callOnTimeout([this] {
+    retry.callOnTimeout([this] {
+        if (!host && !client) start();
         if (!media) return;
+        client->link().shopChanged(); // what a full disk held back
         media->retryRefused();
         media->fetchMissing();
     });
@@ -62,6 +64,7 @@ Task<> ShopLink::startRole() {
         if (state.role == LinkRole::member) startMember();
     } catch (const std::exception& error) {
         qWarning() << "shop link: could not start:" << error.what();
+        if (!store.dataWasLost() && !client) retry.start(5s); // a full disk gets room again
     }
     refresh();
 }
@@ -73,6 +76,7 @@ Task<> ShopLink::startMain() {
         shop, files, state, MainHost::Extras{.mediaFolder = store.mediaDir(), .pages = pages});
     co_await starting->start(port);
     host = std::move(starting);
+    retry.stop();
     store.company = &host->link();
     const auto changed = [this] { refresh(); };
     listening.clear();
@@ -92,7 +96,7 @@ void ShopLink::startMember() {
     client->start();
     store.company = &client->link();
     store.memberClient = client.get();
-    mediaRetry.start(60s);
+    retry.start(60s);
     listening.clear();
     listening.push_back(client->link().listen([this] {
         refresh();
@@ -111,7 +115,7 @@ Task<> ShopLink::closeNow() {
 }
 
 Task<> ShopLink::stopAll() {
-    mediaRetry.stop();
+    retry.stop();
     if (host) co_await host->stop();
     if (client) co_await client->stop();
     // The last save says once more how far it has come with the network.
@@ -187,6 +191,7 @@ Task<> ShopLink::joinNow(JoinInvite invite, QString deviceName, std::function<vo
     if (cancel.cancelled()) throw JoinError(JoinFailure::cancelled);
     co_await files.replace("shop_link.json", member.text());
     state = std::move(member);
+    store.expectData(); // nothing of the shop that was here may reach the other one
     // They belong to the shop that was here.
     for (const char* name : {"/shop_journal.jsonl", "/shop_numbers.json"})
         QFile::remove(store.folder() + name);
@@ -215,7 +220,7 @@ Task<> ShopLink::updateMain(JoinInvite invite) {
 Task<> ShopLink::backUp(QString why) {
     const QString stamp = Time::now().toQt().toString("yyyy-MM-dd_HHmmss");
     co_await store.exportBackup(store.folder() + "/quelmo-before-" + why + '-' + stamp + ".zip",
-                                {.force = true, .record = false, .secrets = why != "removal"});
+                                {.force = true, .record = false, .secrets = why == "joining"});
 }
 
 // The owner removed this computer: the shop's data goes, and a copy without secrets stays.
@@ -288,7 +293,7 @@ LinkView ShopLink::look() const {
     }
     if (state.role == LinkRole::main) {
         view.toSend = list(state.toSend);
-        view.cantSave = store.readOnly();
+        view.cantSave = store.readOnly() || !host;
     }
     return view;
 }

@@ -79,7 +79,7 @@ private:
     JoinCancel* joining = nullptr;
     LinkView shown;
     std::vector<Notifier::Subscription> listening;
-    QTimer mediaRetry;
+    QTimer retry;
     Notifier changes;
     Chain operations;
     FolderFiles files; // last, so that it goes first

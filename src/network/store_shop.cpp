@@ -3,14 +3,17 @@
 #include "data/changes.h"
 #include "models/fields.h"
 
-#include <QFile>
+#include <QDebug>
 #include <algorithm>
 
 namespace {
 
+template <class T> std::string written(const void* record) {
+    return writeRecord(*static_cast<const T*>(record));
+}
 template <class T> Version versionOf(const Ref<T>& record) {
     if (!record) return {};
-    return {record, [](const void* own) { return writeRecord(*static_cast<const T*>(own)); }};
+    return {record, &written<T>};
 }
 
 struct Counter {
@@ -31,11 +34,23 @@ void tidy(Job& job) {
 }
 template <class T> void tidy(T&) {}
 
+// None when it can't be read.
+template <class T> Ref<T> recordOf(const Version& version) {
+    if (const auto own = version.recordWrittenBy(&written<T>)) return std::static_pointer_cast<const T>(own);
+    try {
+        T read = readRecord<T>(version.text());
+        tidy(read);
+        return std::make_shared<const T>(std::move(read));
+    } catch (const UnreadableData& error) {
+        qWarning() << "shop link: a record was skipped:" << error.what();
+        return {};
+    }
+}
+
 } // namespace
 
 StoreShop::StoreShop(AppStore& store)
-    : store(store)
-    , noFile(!QFile::exists(store.dataPath())) {}
+    : store(store) {}
 
 std::vector<StoredRecord> StoreShop::all() {
     last = {};
@@ -86,6 +101,15 @@ Version StoreShop::record(const RecordKey& key) {
     return found;
 }
 
+Version StoreShop::prepared(const RecordKey& key, const Version& version) const {
+    if (key == settingsKey) return versionOf(recordOf<AppSettings>(version));
+    Version made;
+    ShopData::eachList(std::as_const(store), [&]<class T>(const char* name, const Records<T>&) {
+        if (key.col == name) made = versionOf(recordOf<T>(version));
+    });
+    return made;
+}
+
 void StoreShop::apply(const std::vector<StoredRecord>& records) {
     std::unordered_map<std::string, std::vector<const StoredRecord*>> byList;
     for (const auto& record : records) byList[record.key.col].push_back(&record);
@@ -95,7 +119,7 @@ void StoreShop::apply(const std::vector<StoredRecord>& records) {
     });
     if (const auto found = byList.find(settingsKey.col); found != byList.end())
         if (const Version& version = found->second.back()->version)
-            store.settings = readRecord<AppSettings>(version.text());
+            if (const auto read = recordOf<AppSettings>(version)) store.settings = *read;
 }
 
 template <class T> void StoreShop::apply(Records<T>& list, const std::vector<const StoredRecord*>& records) {
@@ -116,9 +140,8 @@ template <class T> void StoreShop::apply(Records<T>& list, const std::vector<con
             if (place) gone[list[*place].get()] = true;
             continue;
         }
-        T read = readRecord<T>(record->version.text());
-        tidy(read);
-        const auto fresh = std::make_shared<T>(std::move(read));
+        const Ref<T> fresh = recordOf<T>(record->version);
+        if (!fresh) continue;
         if (place)
             list[*place] = fresh;
         else {

@@ -15,10 +15,12 @@ public:
     std::vector<StoredRecord> touched() override;
     Version record(const RecordKey& key) override;
     void apply(const std::vector<StoredRecord>& records) override;
+    Version prepared(const RecordKey& key, const Version& version) const override;
 
     Task<bool> save() override;
     bool readOnly() const override { return store.readOnly(); }
-    bool dataIsLost() const override { return store.dataWasLost() || (noFile && !store.savedAt()); }
+    bool dataIsLost() const override { return store.dataWasLost(); }
+    void dataHasCome() override { store.startAfresh(); }
     std::optional<Time> savedAt() const override { return store.savedAt(); }
     std::string companysMark() const override { return store.companysMark().toStdString(); }
 
@@ -38,7 +40,6 @@ private:
     AppStore& store;
     ShopData last; // the shop as it was last looked at
     std::shared_ptr<const AppSettings> settings;
-    bool noFile;
     // Lines of the activity log have no id of their own: theirs is a digest, made once.
     std::unordered_map<const ActivityEntry*, std::pair<Ref<ActivityEntry>, std::string>> activityIds;
     std::tuple<IdIndex<Customer>, IdIndex<Device>, IdIndex<Job>, IdIndex<PriceItem>, IdIndex<Sale>,

@@ -220,7 +220,10 @@ UsbDevice deviceIn(const QString& line) {
     else if (said == "unauthorized") {
         device.state = said;
         device.hint = tr("Unlock the phone and tap \"Allow USB debugging\".");
-    } else
+    } else if (line.contains("no permissions"))
+        device.hint = tr("This computer isn't allowed to use the phone. Install the USB rules for Android "
+                         "phones, then reconnect the cable.");
+    else
         device.hint = tr("Device is {state}. Reconnect the cable.", {{"state", said}});
     return device;
 }

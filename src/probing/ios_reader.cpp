@@ -21,12 +21,6 @@ QString pairHint(const QString& said) {
     return tr("Unlock the device and tap \"Trust This Computer\" when asked.");
 }
 
-QString serviceHint() {
-    return tr("No Apple USB service found. On Windows install \"Apple Devices\" from the Microsoft Store (or "
-              "iTunes), "
-              "then reconnect the cable.");
-}
-
 Task<QVariantMap> info(QString udid, QString domain, ProbeCancel::Signal cancel) {
     QStringList arguments{"-u", udid};
     if (!domain.isEmpty()) arguments << "-q" << domain;
@@ -239,7 +233,12 @@ Task<QList<UsbDevice>> IosReader::list(ProbeCancel::Signal cancel) {
     if (listing.exitCode == 0)
         for (const QString& udid : udidsIn(listing.output)) devices += co_await deviceWith(udid, cancel);
     else if (listing.all().contains("Unable to retrieve device list"))
-        devices += {"iOS", {}, tr("Apple devices unavailable"), "offline", serviceHint()};
+        devices += {"iOS",
+                    {},
+                    tr("Apple devices unavailable"),
+                    "offline",
+                    tr("The Apple USB service isn't running. It starts when an iPhone or iPad is plugged in. "
+                       "If it doesn't, restart this computer.")};
     co_return devices;
 }
 

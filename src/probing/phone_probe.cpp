@@ -46,7 +46,7 @@ Task<Reply> ask(QString id, ProbeCommand command, ProbeCancel::Signal cancel) {
         if (step.exitCode != 0)
             step.outcome =
                 end.timedOut && command.stopIsNormal ? ProbeOutcome::stopped : ProbeOutcome::failed;
-        reply.output = cut(end.output, command);
+        reply.output = end.output;
         reply.errors = end.errors.trimmed();
     } catch (const NotStarted&) {
         step.outcome = ProbeOutcome::missing;
@@ -78,11 +78,12 @@ QString indexText(const UsbDevice& device, Time at, const QList<Reply>& replies)
     return text;
 }
 
-ProbeResult masked(const UsbDevice& device, const QList<Reply>& replies, const ProbeCancel::Signal& cancel) {
+ProbeResult masked(const UsbDevice& device, QList<Reply> replies, const ProbeCancel::Signal& cancel) {
     QStringList known{device.id};
     if (device.platform == "iOS") known += device.name;
-    for (const Reply& reply : replies) {
+    for (Reply& reply : replies) {
         cancel.check();
+        reply.output = cut(reply.output, reply.step.command);
         known += findIdentifiers(reply.output);
     }
 

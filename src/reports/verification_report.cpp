@@ -68,11 +68,13 @@ BlockPtr figures(const DeviceReport& report) {
     return row(std::move(cells), Stand::equal);
 }
 
-BlockPtr cell(const QString& content, const TextStyle& style, Align align = Align::left) {
-    return box(text(content, style, {.align = align}), {.padding = Sides::even(4, 2)});
-}
+// Phones that tell a lot still fit on one page, whose picture goes to the customer.
+double rowPadding(const DeviceReport& report) { return report.rows().size() > 27 ? 1.3 : 2; }
 
-Blocks sectionOf(const ReportSection& section) {
+Blocks sectionOf(const ReportSection& section, double padding) {
+    const auto cell = [=](const QString& content, const TextStyle& style, Align align = Align::left) {
+        return box(text(content, style, {.align = align}), {.padding = Sides::even(4, padding)});
+    };
     const TextStyle title{.color = accent, .size = 7.5, .bold = true, .spacing = 1.1};
     Blocks blocks{keptWithNext({space(10), text(trLabel(section.title).toUpper(), title), space(4)})};
     for (const ReportRow& row : section.rows) {
@@ -103,7 +105,7 @@ QString fileNameOf(const DeviceReport& report) { return "Verification_" + report
 
 QByteArray buildVerificationReport(const DeviceReport& report, const QString& readBy, const Issuer& issuer) {
     Blocks body{phone(report), space(10), figures(report)};
-    for (const ReportSection& section : report.sections) add(body, sectionOf(section));
+    for (const ReportSection& section : report.sections) add(body, sectionOf(section, rowPadding(report)));
     add(body, {space(14), footnote(report, readBy)});
     return PdfKit(issuer).a4Document(tr("Verification report {device}", {{"device", report.model}}),
                                      fmtDateTime(report.at), tr("Verification report"), std::move(body),

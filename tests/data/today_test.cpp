@@ -121,6 +121,7 @@ TEST_F(Today, ReadyTilesTellWhatIsDueAndForHowLong) {
                 ElementsAre("Ready to collect 3 40,00 kr. due", "Due today 0", "Waiting for an answer 0"));
     EXPECT_EQ(headlines(today())[0], "Money in today 0,00 kr. 04.03 · 280,00 kr.");
     EXPECT_EQ(model.moneyDays[12], 280);
+    EXPECT_EQ(model.avgDaysToReady, 0); // not less, though they were ready before their check-in
     EXPECT_EQ(repairsMadeReady(*shop, shop.now).last(), 1);
     EXPECT_EQ(repairsMadeReady(*shop, shop.now.plusDays(-29)).last(), 1);
 }

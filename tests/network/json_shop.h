@@ -76,6 +76,7 @@ public:
     Task<bool> save() override { return saver(); }
     bool readOnly() const override { return false; }
     bool dataIsLost() const override { return lost; }
+    void dataHasCome() override { lost = false; }
     std::optional<Time> savedAt() const override { return {}; }
     std::string companysMark() const override { return mark; }
     std::string name() const override { return "Fix & Co"; }

@@ -10,12 +10,41 @@
 namespace {
 struct Computer {
     QTemporaryDir folder;
-    std::unique_ptr<AppStore> store = finished(AppStore::openIn(folder.path()));
-    std::unique_ptr<ShopLink> link = std::make_unique<ShopLink>(*store);
-    Computer() { finished(link->start()); }
-    ~Computer() { finished(link->close()); }
+    std::unique_ptr<AppStore> store;
+    std::unique_ptr<ShopLink> link;
+    Computer() { start(); }
+    ~Computer() {
+        if (link) stop();
+    }
+    void start() {
+        store = finished(AppStore::openIn(folder.path()));
+        finished(store->takeOver());
+        link = std::make_unique<ShopLink>(*store);
+        finished(link->start());
+    }
+    void stop() {
+        finished(link->close());
+        finished(store->flush());
+        link.reset();
+        store.reset();
+    }
+    QString dataFile() const { return folder.filePath("quelmo_data.json"); }
     bool has(const QString& file) const { return QFile::exists(store->mediaFile(file)); }
 };
+
+void join(Computer& bench, Computer& main, QString* digits = nullptr) {
+    JoinInvite invite = finished(main.link->addDevice());
+    EXPECT_EQ(JoinInvite::fromQr(invite.toQr()), invite);
+    invite.addresses = QStringList{"127.0.0.1"};
+    auto joining = bench.link->join(invite, "Bench", [&](const QString& shown) {
+        if (digits) *digits = shown;
+    });
+    ASSERT_TRUE(comesTrue([&] { return !main.link->view().joiningName.isEmpty(); }));
+    if (digits) EXPECT_EQ(main.link->view().joiningDigits, *digits);
+    finished(main.link->answerJoin(true));
+    finished(std::move(joining));
+    ASSERT_TRUE(comesTrue([&] { return bench.link->view().connection == LinkStatus::connected; }));
+}
 } // namespace
 
 TEST(ShopLink, AComputerJoinsWorksAndIsRemoved) {
@@ -23,16 +52,8 @@ TEST(ShopLink, AComputerJoinsWorksAndIsRemoved) {
     const auto customer = main.store->upsertCustomer({.name = "Bo"});
     bench.store->upsertCustomer({.name = "Somebody from before"});
 
-    JoinInvite invite = finished(main.link->addDevice());
-    EXPECT_EQ(JoinInvite::fromQr(invite.toQr()), invite);
-    invite.addresses = QStringList{"127.0.0.1"};
     QString digits;
-    auto joining = bench.link->join(invite, "Bench", [&](const QString& shown) { digits = shown; });
-    ASSERT_TRUE(comesTrue([&] { return !main.link->view().joiningName.isEmpty(); }));
-    EXPECT_EQ(main.link->view().joiningDigits, digits);
-    finished(main.link->answerJoin(true));
-    finished(std::move(joining));
-    ASSERT_TRUE(comesTrue([&] { return bench.link->view().connection == LinkStatus::connected; }));
+    join(bench, main, &digits);
     EXPECT_EQ(main.link->view().role, LinkRole::main);
     EXPECT_TRUE(comesTrue([&] { return main.link->view().devices == 1; }));
     // What was here before is kept aside; the shop is the main computer's.
@@ -62,4 +83,57 @@ TEST(ShopLink, AComputerJoinsWorksAndIsRemoved) {
     EXPECT_EQ(QDir(bench.folder.path()).entryList({"quelmo-before-removal-*.zip"}).size(), 1);
     EXPECT_TRUE(QDir(bench.store->mediaDir()).isEmpty());
     EXPECT_EQ(main.store->jobs.size(), 1u);
+}
+
+TEST(ShopLink, AMainComputerNeverTakesLostDataForDeleted) {
+    Computer main, bench;
+    main.store->upsertCustomer({.name = "Bo"});
+    finished(main.store->exportBackup(main.folder.filePath("backup.zip")));
+    join(bench, main);
+    main.stop();
+    ASSERT_TRUE(QFile::remove(main.dataFile()));
+
+    // Even when somebody sets the shop up anew and starts again.
+    for (int start = 0; start < 2; ++start) {
+        main.start();
+        EXPECT_TRUE(main.store->dataWasLost());
+        EXPECT_FALSE(main.link->view().running);
+        main.store->upsertCustomer({.name = "Somebody new"});
+        main.stop();
+    }
+    main.start();
+    finished(main.store->importBackup(main.folder.filePath("backup.zip")));
+    finished(main.link->start());
+    EXPECT_TRUE(main.link->view().running);
+    ASSERT_TRUE(comesTrue([&] { return bench.link->view().connection == LinkStatus::connected; }));
+    for (const Computer* computer : {&main, &bench}) {
+        ASSERT_EQ(computer->store->customers.size(), 1u);
+        EXPECT_EQ(computer->store->customers[0]->name, "Bo");
+    }
+}
+
+TEST(ShopLink, NothingOfAMemberWithoutItsDataReachesTheShop) {
+    Computer main, bench;
+    main.store->upsertCustomer({.name = "Bo"});
+    join(bench, main);
+    main.stop();
+    const auto waiting = bench.store->upsertCustomer({.name = "Checked in while alone"});
+    bench.stop();
+    ASSERT_TRUE(QFile::resize(bench.dataFile(), QFileInfo(bench.dataFile()).size() / 2));
+
+    for (int start = 0; start < 2; ++start) {
+        bench.start();
+        EXPECT_TRUE(bench.store->dataWasLost());
+        bench.store->settings.businessName = "Wrong";
+        bench.store->upsertCustomer({.name = "Wrong"});
+        if (!start) bench.stop();
+    }
+    main.start();
+    const auto alike = [&] {
+        return !bench.store->dataWasLost() && main.store->customers.size() == 2 &&
+               bench.store->customers.size() == 2;
+    };
+    EXPECT_TRUE(comesTrue(alike, 40000));
+    EXPECT_TRUE(main.store->customer(waiting->id));
+    for (const Computer* computer : {&main, &bench}) EXPECT_EQ(computer->store->settings.businessName, "");
 }

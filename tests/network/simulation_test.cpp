@@ -112,7 +112,7 @@ public:
             main = std::make_unique<MainLink>(*shop, disk, *state, *stateFile);
             startMain();
         } else {
-            member = std::make_unique<MemberLink>(*shop, *state, *stateFile);
+            member = std::make_unique<MemberLink>(*shop, disk, *state, *stateFile);
             member->start();
             ready = true;
         }

@@ -7,10 +7,12 @@
 #include <QProcess>
 #include <QTcpServer>
 #include <QTemporaryDir>
+#include <csignal>
 #include <gtest/gtest.h>
 #include <random>
 
-// A main computer and two members as programs of their own, over real sockets, killed and started again.
+// A main computer and two members as programs of their own, over real sockets, killed, put to sleep and
+// started again.
 //     QUELMO_KILLS=50 network_tests --gtest_filter=ThreePrograms.*
 
 namespace {
@@ -66,6 +68,8 @@ struct Program {
             QCoreApplication::applicationFilePath(),
             {"--gtest_also_run_disabled_tests", "--gtest_filter=ThreePrograms.DISABLED_WorksUntilKilled"});
     }
+    // A computer that sleeps keeps its connections, and answers nobody.
+    void sleep(bool asleep) const { ::kill(pid_t(process->processId()), asleep ? SIGSTOP : SIGCONT); }
     void kill() {
         process->kill();
         process->waitForFinished();
@@ -87,8 +91,8 @@ struct Program {
 // Started by the test below.
 TEST(ThreePrograms, DISABLED_WorksUntilKilled) {
     const QString folder = qEnvironmentVariable(folderVariable);
+    QFile::remove(folder + "/quelmo.lock"); // of the one that was killed
     const auto store = finished(AppStore::openIn(folder));
-    finished(store->takeOver());
     ShopLink link(*store, quint16(qEnvironmentVariableIntValue(portVariable)));
     finished(link.start());
     std::mt19937 random(std::random_device{}());
@@ -137,6 +141,12 @@ TEST(ThreePrograms, EndWithOneShopHoweverOftenTheyAreKilled) {
     for (int i = 0; i < kills; ++i) {
         QTest::qWait(300 + int(random() % 1000));
         Program& program = programs[random() % 3];
+        if (i % 4 == 3) {
+            program.sleep(true);
+            QTest::qWait(1500);
+            program.sleep(false);
+            continue;
+        }
         program.kill();
         program.start();
     }
@@ -147,7 +157,7 @@ TEST(ThreePrograms, EndWithOneShopHoweverOftenTheyAreKilled) {
         shown = programs[0].shown();
         return !shown.isEmpty() && shown == programs[1].shown() && shown == programs[2].shown();
     };
-    ASSERT_TRUE(comesTrue(areAlike, 60000)) << programs[0].folder.toStdString() << '\n'
+    ASSERT_TRUE(comesTrue(areAlike, 90000)) << programs[0].folder.toStdString() << '\n'
                                             << programs[0].shown().size() << ' ' << programs[1].shown().size()
                                             << ' ' << programs[2].shown().size();
 

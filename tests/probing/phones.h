@@ -29,12 +29,14 @@ public:
                 *) echo "cmd: Can't find service" >&2; exit 20 ;;
             esac)");
         const std::map<QString, QByteArray> answers{
-            {"devices", "* daemon not running; starting now at tcp:5037\n* daemon started successfully\n"
-                        "List of devices attached\n"
-                        "R5CR1234ABC            device usb:1-2 product:o1sxeea model:Galaxy_S21 device:o1s "
-                        "transport_id:1\n"
-                        "0123456789ABCDEF       unauthorized usb:1-3 transport_id:2\r\n"
-                        "emulator-5554          recovery\n\n"},
+            {"devices",
+             "* daemon not running; starting now at tcp:5037\n* daemon started successfully\n"
+             "List of devices attached\n"
+             "R5CR1234ABC            device usb:1-2 product:o1sxeea model:Galaxy_S21 device:o1s "
+             "transport_id:1\n"
+             "0123456789ABCDEF       unauthorized usb:1-3 transport_id:2\r\n"
+             "emulator-5554          recovery\n"
+             "????????????           no permissions (missing udev rules?); see [http://...] usb:1-4\n\n"},
             {"properties",
              "[ro.product.brand]: [samsung]\r\n[ro.product.model]: [SM-G991B]\r\n"
              "[ro.product.marketname]: [Galaxy S21 5G]\r\n[ro.serialno]: [R5CR1234ABC]\r\n"

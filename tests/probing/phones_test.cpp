@@ -32,12 +32,13 @@ protected:
 
 TEST_F(Android, PhonesAreListedWithWhatToDo) {
     const auto devices = finished(AndroidReader::list());
-    ASSERT_EQ(devices.size(), 3);
+    ASSERT_EQ(devices.size(), 4);
     EXPECT_EQ(devices[0].id + devices[0].name + devices[0].state, "R5CR1234ABCGalaxy S21ready");
     EXPECT_EQ(devices[1].name + devices[1].state, "Android deviceunauthorized");
     EXPECT_EQ(devices[1].hint, "Unlock the phone and tap \"Allow USB debugging\".");
     EXPECT_EQ(devices[2].state, "offline");
     EXPECT_EQ(devices[2].hint, "Device is recovery. Reconnect the cable.");
+    EXPECT_TRUE(devices[3].hint.startsWith("This computer isn't allowed to use the phone."));
 
     for (const char* nothing : {"List of devices attached\n\n", "", "adb: error"}) {
         tools.file("devices", nothing);

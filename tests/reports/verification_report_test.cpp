@@ -76,6 +76,17 @@ TEST(VerificationReport, IsOnePageWithVerdictAndEveryRow) {
     EXPECT_EQ(fileNameOf(iPhone()), "Verification_iPhone-13-Pro_G6TF90XQ0D8Y_20260305-1026.pdf");
 }
 
+TEST(VerificationReport, IsOnePageForThePhoneThatTellsMost) {
+    DeviceReport report = iPhone();
+    report.sections[0].rows << ReportRow{"IMEI 2", "35 391812 046178 7"} << ReportRow{"Baseband", "4.30.01"};
+    report.sections[1].rows << ReportRow{"Battery serial", "F8Y2187K0PLP"};
+    Issuer issuer = shop();
+    issuer.settings.phone = "+45 12 34 56 78";
+    issuer.settings.email = "a.rather.long.address@havnens-vaerksted.example";
+    issuer.settings.website = "www.havnens-vaerksted.example";
+    EXPECT_EQ(PdfReader(buildVerificationReport(report, "Anna Lund", issuer)).pageCount(), 1);
+}
+
 TEST(VerificationReport, SaysWhatItDoesNotKnow) {
     DeviceReport report = iPhone();
     report.batteryHealth = report.cycles = std::nullopt;

@@ -104,12 +104,22 @@ Task<> AppStore::setAside(QString problem) {
     lostData = true;
 }
 
-// A shop that has pictures has had data.
+// A shop that has pictures or other computers has had data.
 void AppStore::noteMissingFile() {
-    if (knownFile.size >= 0 || QDir(mediaDir()).isEmpty(QDir::Files)) return;
+    const bool isNew =
+        QDir(mediaDir()).isEmpty(QDir::Files) && QDir(home).entryList({"shop_*"}, QDir::Files).isEmpty();
+    if (knownFile.size >= 0 || isNew) return;
     errorNow = [] { return tr("The data file is missing."); };
-    writeFile(lostMarkPath(), {});
+    expectData();
+}
+
+void AppStore::expectData() {
+    try {
+        writeFile(lostMarkPath(), {});
+    } catch (const FileError&) {
+    } // the next save writes it first
     lostData = true;
+    listeners.notify();
 }
 
 void AppStore::startAfresh() {

@@ -112,6 +112,7 @@ Task<bool> AppStore::endLockOut() {
         std::optional<QString> keepIn;
         if (unsaved) keepIn = backupsFolder();
         co_await reload(keepIn);
+        if (!lastChange) noteMissingFile();
     } catch (const std::exception& error) {
         qWarning().noquote() << "store: reading the data again:" << error.what();
         endingLockOut = false;

@@ -69,8 +69,6 @@ int AppStore::onOrder(const QString& itemId) const {
     return units;
 }
 
-int AppStore::suggestedQty(const PriceItem& item) const { return ::suggestedQty(item, onOrder(item.id)); }
-
 Records<PurchaseOrder> AppStore::draftOrdersForLowStock() {
     const Edit edit(*this);
     const auto coming = unitsOnOrder(*this);

@@ -92,6 +92,7 @@ Task<> AppStore::writeOnce() {
                     QFile::remove(temporary);
                     return found;
                 }
+                if (lost) writeFile(mark, {}); // before there is a file that looks like the shop's
                 moveFile(temporary, path);
                 if (!lost) QFile::remove(mark);
                 found.mark = written;

@@ -11,6 +11,7 @@
 #include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/scroll.h"
+#include "ui/kit/zoom_picture.h"
 #include "ui/shop/open_link.h"
 #include "util/background.h"
 #include "util/files.h"
@@ -28,6 +29,22 @@ Task<> openOutside(QString path) {
     co_await reading().run([path] { openFile(path); });
 }
 
+// One sheet, as near as its finest print needs.
+void showSheet(const QString& title, const std::shared_ptr<PageImages>& pages, int page) {
+    const QString place = tr("Page {page} of {pages}", {{"page", page + 1}, {"pages", pages->count()}});
+    const PictureToZoom sheet{.key = QString::number(page), .label = place, .draw = [pages, page] {
+                                  return pages->largeImage(page);
+                              }};
+    openLayer(
+        [=](const Leave& leave) {
+            return fullPage({.title = title,
+                             .close = leave,
+                             .body = padded({16, 16, 16, 8}, filling(zoomPicture(sheet))),
+                             .subtitle = place});
+        },
+        {.kind = LayerKind::page});
+}
+
 // As wide as the window: schematics are drawn on large sheets.
 class SchematicPage : public View {
 public:
@@ -39,8 +56,10 @@ public:
 
 private:
     Element build() override {
-        const auto sheets = padded({pagePadding(), 24, pagePadding(), 24},
-                                   pageList(pages, windowWidth() - 2 * pagePadding()));
+        const auto sheets =
+            padded({pagePadding(), 24, pagePadding(), 24},
+                   pageList(pages, windowWidth() - 2 * pagePadding(),
+                            [title = title, pages = pages](int page) { showSheet(title, pages, page); }));
         return fullPage(
             {.title = title,
              .close = leave,

@@ -5,16 +5,13 @@
 #include "ui/counter/panels.h"
 #include "ui/documents/sale_papers.h"
 #include "ui/kit/controls.h"
+#include "ui/kit/each_minute.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/menu.h"
 #include "ui/kit/panel.h"
 #include "ui/kit/view.h"
 
-#include <QTimer>
-
 namespace {
-
-using namespace std::chrono_literals;
 
 constexpr int daysShown = 60, earlierShown = 150;
 constexpr QRgb faint = theme::at(0.6, theme::white);
@@ -78,14 +75,7 @@ Element saleRow(const Sale& sale, bool withDate) {
 
 class TodaysSales : public View {
 public:
-    TodaysSales() {
-        follow(*store);
-        // A computer that stays on overnight begins the morning with an empty list.
-        clock.callOnTimeout([this] {
-            if (!Time::now().sameDay(today)) refresh();
-        });
-        clock.start(1min);
-    }
+    TodaysSales() { follow(*store); }
 
 private:
     Element build() override {
@@ -127,7 +117,10 @@ private:
     }
 
     Time today;
-    QTimer clock;
+    // A computer that stays on overnight begins the morning with an empty list.
+    EachMinute minute{[this] {
+        if (!Time::now().sameDay(today)) refresh();
+    }};
     bool showsEarlier = false;
 };
 

@@ -27,6 +27,13 @@ Task<QImage> PageImages::image(int page) {
     co_return co_await background.run([this, page, width] { return preview.image(page, width); });
 }
 
+Task<QImage> PageImages::largeImage(int page) {
+    constexpr double longest = 5000;
+    const QSizeF size = sizes[size_t(page)];
+    const int width = int(longest * std::min(1.0, size.width() / size.height()));
+    co_return co_await background.run([this, page, width] { return preview.image(page, width); });
+}
+
 namespace {
 
 struct Sheet {
@@ -41,19 +48,22 @@ struct Sheet {
 
 class PageView : public View {
 public:
-    PageView(std::shared_ptr<PageImages> pages, int page, int room)
+    PageView(std::shared_ptr<PageImages> pages, int page, int room, std::function<void(int)> open)
         : pages(std::move(pages))
         , page(page)
+        , open(std::move(open))
         , room(room) {
         start(load());
     }
-    void update(std::shared_ptr<PageImages>, int, int newRoom) { room = newRoom; }
+    void update(std::shared_ptr<PageImages>, int, int newRoom, std::function<void(int)>) { room = newRoom; }
 
 private:
     Element build() override {
         const QSize size = pages->shownSize(page, room);
         const QString label = tr("Page {page} of {pages}", {{"page", page + 1}, {"pages", pages->count()}});
-        return row({drawing(Sheet{image}).size(size.width(), size.height()).name(label)})
+        const auto sheet = drawing(Sheet{image}).size(size.width(), size.height()).name(label);
+        if (!open) return row({sheet}).along(Along::center);
+        return row({press(sheet).label(label).onTap([open = open, page = page] { open(page); })})
             .along(Along::center);
     }
     Task<> load() {
@@ -63,16 +73,17 @@ private:
 
     const std::shared_ptr<PageImages> pages;
     const int page;
+    const std::function<void(int)> open;
     int room;
     QImage image;
 };
 
 } // namespace
 
-Element pageList(std::shared_ptr<PageImages> pages, int room) {
+Element pageList(std::shared_ptr<PageImages> pages, int room, std::function<void(int)> open) {
     const int height = pages->count() ? pages->shownSize(0, room).height() : 0;
     return list(pages->count(),
-                [=](int page) { return view<PageView>(pages, page, room).key(QString::number(page)); })
+                [=](int page) { return view<PageView>(pages, page, room, open).key(QString::number(page)); })
         .gap(20)
         .usualHeight(height);
 }

@@ -14,10 +14,11 @@ Task<std::optional<Way>> askWhichWay() {
     const auto content = [](LeaveWith<Way> leave) {
         return dialogPanel({
             .title = tr("The shop's data could not be read"),
-            .body = text(store->lastError() + "\n\n" +
-                         tr("Restore your latest backup to carry on where it was made. The unreadable file "
-                            "is kept."))
-                        .color(theme::secondary),
+            .body = column({when(!store->lastError().isEmpty(), [] { return text(store->lastError()); }),
+                            text(tr("Restore your latest backup to carry on where it was made. The "
+                                    "unreadable file is kept."))
+                                .color(theme::secondary)})
+                        .gap(16),
             .actions = {textButton(tr("Start afresh"), [leave] { leave(Way::afresh); }),
                         filledButton(tr("Restore a backup…"), [leave] { leave(Way::restore); })},
         });

@@ -4,6 +4,7 @@
 #include "ui/frame/global_search.h"
 #include "ui/frame/pages.h"
 #include "ui/frame/shortcuts.h"
+#include "ui/job/job_actions.h"
 #include "ui/kit/layout.h"
 #include "ui/kit/text.h"
 #include "ui/shop/change_status.h"
@@ -29,6 +30,7 @@ std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
                       {tr("Quit Quelmo"), appKey(Qt::Key_Q), [] { QCoreApplication::quit(); }, true, true}}});
     menus.push_back({tr("File"),
                      {{tr("Check in a device…"), checkInKey(), action([] { return startNewJob({}); })},
+                      {tr("Sell…"), {}, to(counterPage), canOpenPage(counterPage)},
                       {tr("Collect…"), {}, action([] { return showGlobalSearch(); })},
                       {tr("Print label"), appKey(Qt::Key_P), action([id] { return printJobLabel(id); }),
                        job != nullptr, true}}});
@@ -43,7 +45,12 @@ std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
                       {tr("Send quote again"),
                        {},
                        action([id] { return writeMessage(id, MessageKind::quote); }),
-                       job && job->status == JobStatus::awaitingApproval}}});
+                       job && job->status == JobStatus::awaitingApproval},
+                      {tr("Cancel job…"),
+                       {},
+                       action([id] { return cancelJob(id); }),
+                       job && isOpen(job->status),
+                       true}}});
 
     std::vector<Command> view{
         {frame.sidebarShown ? tr("Hide sidebar") : tr("Show sidebar"), sidebarKey(), frame.toggleSidebar},

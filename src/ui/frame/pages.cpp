@@ -1,5 +1,7 @@
 #include "ui/frame/pages.h"
 #include "data/store.h"
+#include "ui/bench/benches_page.h"
+#include "ui/bench/schematics_page.h"
 #include "ui/counter/counter_page.h"
 #include "ui/customers/customers_page.h"
 #include "ui/customers/devices_page.h"
@@ -80,11 +82,17 @@ static const PageRow rows[] = {
      .label = trLater("Reports"),
      .make = make<ReportsPage>,
      .needs = Permission::reports},
-    {.page = benchPage, .group = tools, .icon = "handyman", .label = trLater("Bench"), .inMenu = true},
+    {.page = benchPage,
+     .group = tools,
+     .icon = "handyman",
+     .label = trLater("Bench"),
+     .make = make<BenchesPage>,
+     .inMenu = true},
     {.page = schematicsPage,
      .group = tools,
      .icon = "developer_board",
      .label = trLater("Schematics"),
+     .make = make<SchematicsPage>,
      .inMenu = true},
     {.page = usbPage,
      .group = tools,

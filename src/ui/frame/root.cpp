@@ -4,6 +4,7 @@
 #include "ui/frame/shell.h"
 #include "ui/kit/labels.h"
 #include "ui/lock/lock_screen.h"
+#include "ui/network/awaited_shop.h"
 #include "ui/setup/setup_page.h"
 
 static Notifier& storeOpened() {
@@ -29,6 +30,7 @@ void Root::opened() {
 
 Element Root::build() {
     if (!store) return centered(brandMark());
+    if (store->memberClient && store->dataWasLost()) return awaitedShop();
     return store->settings.setupDone ? Element(view<Shell>()) : Element(view<SetupPage>());
 }
 

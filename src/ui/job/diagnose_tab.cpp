@@ -41,9 +41,11 @@ private:
                            column({deviceFacts(*now), panel(tiles).padding(22, 18).grow()}).gap(12).grow()})
                           .across(Across::stretch))
                 : column({healthPanel(*now, health, groups), deviceFacts(*now), tiles}).gap(12);
+        // The findings can be scrolled clear of a message that offers to undo something.
+        const int edge = pagePadding(), end = 84;
         return scroll(column({head, checklistBar(health), checkCards(groups), findings()})
                           .gap(12)
-                          .padding(pagePadding()))
+                          .padding({edge, edge, edge, end}))
             .name("diagnose");
     }
 
@@ -149,7 +151,8 @@ private:
             }));
         controls.push_back(
             column({segments(choices, filter, choose, SegmentStyle::texts)}).upTo(3 * (widest + 34)));
-        controls.push_back(iconButton("more_horiz", tr("More"), [this] { showMore(); }));
+        controls.push_back(
+            iconButton("more_horiz", tr("More"), [this] { showMore(); }).name("checklist-more"));
         return padded({isWide() ? 22 : 0, 12, 0, 0},
                       wrap({title(tr("Checklist")), wrap(std::move(controls)).gap(8, 8)})
                           .gap(16, 8)

@@ -14,6 +14,7 @@
 #include "ui/kit/page_parts.h"
 #include "ui/kit/staying.h"
 #include "ui/kit/view.h"
+#include "ui/kit/window.h"
 #include "ui/shared/looks.h"
 #include "ui/shop/change_status.h"
 #include "ui/shop/focused_job.h"
@@ -54,6 +55,7 @@ private:
     const QString id, focusedBefore;
     JobTab tab = JobTab::overview;
     Leave leave;
+    bool isDeleted = false;
 };
 
 std::vector<JobPage*> openPages; // the one opened last lies on top
@@ -71,7 +73,12 @@ JobPage::JobPage(const QString& jobId, JobTab tab, Leave leave)
     , leave(std::move(leave)) {
     openPages.push_back(this);
     focusedJob().set(id);
-    follow(*store);
+    follow(*store, [this] {
+        const bool gone = !store->job(id);
+        if (gone && !std::exchange(isDeleted, gone) && isSeen()) Window::current()->closeDialogs();
+        isDeleted = gone;
+        refresh();
+    });
     show(tab);
 }
 

@@ -291,9 +291,14 @@ private:
     }
 
     void removeLine(const LineItem& line, int place) {
-        edit([&](AppStore& shop) {
-            if (const Ref<Job> job = shop.job(id)) shop.removeLine(job, line);
+        const bool removed = edit([&](AppStore& shop) {
+            const Ref<Job> job = shop.job(id);
+            if (!job) return false;
+            const qsizetype before = job->lineItems.size();
+            shop.removeLine(job, line);
+            return shop.job(id)->lineItems.size() < before;
         });
+        if (!removed) return; // it went elsewhere: nothing to bring back
         const auto putBack = [id = id, line, place] {
             edit([&](AppStore& shop) {
                 if (const Ref<Job> job = shop.job(id)) shop.restoreLine(job, line, place);

@@ -59,6 +59,8 @@ public:
         const double start = suggested.value_or(this->bill().due());
         if (start > moneyTolerance) amount.set(fmtNumber(start, store->settings.currencyDecimals));
         amount.focus(true);
+        // The money may be in somebody's hand already: this stays when the job is deleted elsewhere.
+        this->leave.ask([]() -> Task<bool> { co_return true; });
         follow(*store);
     }
 

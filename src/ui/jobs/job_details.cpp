@@ -6,6 +6,7 @@
 #include "ui/kit/scroll.h"
 #include "ui/shared/looks.h"
 #include "ui/shop/change_status.h"
+#include "ui/shop/open.h"
 #include "ui/shop/tiles.h"
 #include "util/money.h"
 
@@ -147,8 +148,17 @@ Element latest(const Job& job) {
 }
 
 Element actions(const Job& job) {
-    if (job.status != JobStatus::repairing && job.status != JobStatus::testing) return {};
-    return filledButton(tr("Mark ready"), [id = job.id] { return changeStatus(id, JobStatus::ready); });
+    const QString id = job.id;
+    const bool isInRepair = job.status == JobStatus::repairing || job.status == JobStatus::testing;
+    const MessageKind kind =
+        job.status == JobStatus::awaitingApproval ? MessageKind::quote : MessageKind::custom;
+    const auto ready = when(isInRepair, [&] {
+        return filledButton(tr("Mark ready"), [id] { return changeStatus(id, JobStatus::ready); });
+    });
+    const auto message = when(bool(writeMessage), [&] {
+        return outlinedButton(tr("Message"), [id, kind] { return writeMessage(id, kind); }).grow();
+    });
+    return column({ready, row({message, outlinedButton(tr("Open job"), [id] { openJob(id); }).grow()})});
 }
 
 } // namespace

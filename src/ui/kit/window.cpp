@@ -76,13 +76,24 @@ void Window::close(Layer& layer) {
         std::find_if(layers.begin(), layers.end(), [&](const auto& l) { return l.get() == &layer; });
     if (at == layers.end()) return;
     const bool wasTop = top() == &layer;
+    const bool hadFocus = layer.widget()->isAncestorOf(focusWidget());
     PageTransition transition(*this, wasTop ? layer.options.kind : LayerKind::note, false);
     const auto gone = std::move(*at); // its flows end after the window is whole again
     layers.erase(at);
     arrange();
-    if (wasTop) gone->restoreFocus();
+    if (wasTop || hadFocus) gone->restoreFocus();
     transition.start();
     if (gone->options.closed) gone->options.closed();
+}
+
+void Window::closeDialogs() {
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
+        if (!*layer || (*layer)->options.aboveCover) continue;
+        const LayerKind kind = (*layer)->options.kind;
+        if (kind == LayerKind::page) return;
+        const bool isDialog = kind == LayerKind::dialog || kind == LayerKind::menu;
+        if (isDialog && !(*layer)->mayLeave) (*layer)->leave();
+    }
 }
 
 void Window::giveFocus(QWidget& to) {
@@ -178,11 +189,17 @@ static QPoint middleOf(const QWidget& widget) {
 }
 void Window::rememberPlaceOf(const QWidget& focused) { focusWasAt = middleOf(focused); }
 
-// In the order in which things stand on the screen, and never to a layer beneath.
+// In the order in which things stand on the screen, then to what a short message offers, and never to a layer
+// beneath.
 bool Window::focusNextPrevChild(bool next) {
     if (arranging) return false;
     Layer* layer = top();
-    const auto all = layer ? layer->focusable() : std::vector<QWidget*>();
+    auto all = layer ? layer->focusable() : std::vector<QWidget*>();
+    for (auto note = layers.rbegin(); note != layers.rend() && note->get() != layer; ++note) {
+        if (!*note || (*note)->options.kind != LayerKind::note) continue;
+        std::ranges::copy((*note)->focusable(), std::back_inserter(all));
+        if (!(*note)->widget()->isAncestorOf(focusWidget())) (*note)->focusBefore = focusWidget();
+    }
     if (all.empty()) return false;
     const int count = int(all.size());
     const auto now = std::find(all.begin(), all.end(), focusWidget());

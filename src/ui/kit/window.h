@@ -20,7 +20,8 @@ public:
 
     Leave open(std::function<Element(Leave)> content, LayerOptions options);
     void close(Layer& layer);
-    void giveFocus(QWidget& to);                  // once it is uncovered, when something lies over it
+    void closeDialogs();         // of the page that is seen; those that ask before they go stay
+    void giveFocus(QWidget& to); // once it is uncovered, when something lies over it
     void rememberPlaceOf(const QWidget& focused); // it goes: the Tab key goes on from there
     Layer* top() const;                           // the one that takes the keys
     int bottomBarHeight() const;                  // of the page that is seen

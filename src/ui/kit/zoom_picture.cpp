@@ -60,7 +60,10 @@ QImage read(const QString& file) {
 
 class ZoomPicture : public View {
 public:
-    explicit ZoomPicture(const QString& file) { start(load(file)); }
+    explicit ZoomPicture(const PictureToZoom& picture)
+        : picture(picture) {
+        start(load());
+    }
 
 private:
     Element build() override {
@@ -92,21 +95,30 @@ private:
                 sight.bring(std::pow(1.25, notches), p.at - QRectF(QPointF(), area).center(), area);
                 refresh();
             })
-            .label(tr("Photo"));
+            .label(picture.label);
     }
-    Task<> load(QString file) {
-        sight.image = co_await background.run([file] { return read(file); });
+    Task<> load() {
+        sight.image = co_await shown(picture.draw());
         isReading = false;
         refresh();
     }
 
+    const PictureToZoom picture;
     Sight sight;
     QSizeF area{1, 1};
     QPointF grip;
     bool isReading = true;
-    Background background{1};
 };
 
 } // namespace
 
-Element zoomPicture(const QString& file) { return view<ZoomPicture>(file).key(file); }
+static Task<QImage> readInBackground(QString file) {
+    static Background reading(1);
+    co_return co_await reading.run([file] { return read(file); });
+}
+
+Element zoomPicture(const QString& file) {
+    return zoomPicture(
+        {.key = file, .label = tr("Photo"), .draw = [file] { return readInBackground(file); }});
+}
+Element zoomPicture(const PictureToZoom& picture) { return view<ZoomPicture>(picture).key(picture.key); }

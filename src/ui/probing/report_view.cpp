@@ -74,7 +74,7 @@ Element reportView(const DeviceReport& report, std::function<void(int, int)> con
     const int all = int(report.sections.size()), first = std::min(all, 2);
     const auto body = [=](int width) -> Element {
         if (width < 840) return sections(0, all, true);
-        return row({sections(0, first, false).grow(3), sections(first, all, true).grow(5)})
+        return row({sections(0, first, false).grow(5), sections(first, all, true).grow(9)})
             .gap(32)
             .across(Across::start);
     };

@@ -54,8 +54,10 @@ Element UsbPage::missingTool() {
 
 Element UsbPage::connectedDevices() {
     Elements rows{sectionTitle(tr("Connected devices"), when(asked, [] { return spinner(16); }))};
-    for (const UsbDevice& device : apple.found + android.found) rows.push_back(deviceRow(device));
-    if (rows.size() == 1)
+    const QList<UsbDevice> devices = apple.found + android.found;
+    for (const UsbDevice& device : devices) rows.push_back(deviceRow(device));
+    if (std::all_of(devices.begin(), devices.end(),
+                    [](const UsbDevice& device) { return device.id.isEmpty(); }))
         rows.push_back(
             text(tr("Plug in a phone with a data cable.\n• iPhone / iPad: unlock it and tap \"Trust This "
                     "Computer\".\n• Android: turn on Developer options › USB debugging, then allow this "

@@ -73,13 +73,14 @@ private:
     Task<> save() override {
         if (!form.check()) co_return;
         const Appointment now = edited();
-        edit([&](AppStore& shop) {
-            if (const auto booked = shop.find<Appointment>(id))
+        const QString saved = edit([&](AppStore& shop) {
+            if (const auto booked = shop.find<Appointment>(id)) {
                 shop.change(booked) = now;
-            else
-                shop.addAppointment(now.at, now.customerId, now.deviceId, now.minutes, now.reason);
+                return id;
+            }
+            return shop.addAppointment(now.at, now.customerId, now.deviceId, now.minutes, now.reason)->id;
         });
-        leave(id);
+        leave(saved);
     }
 };
 

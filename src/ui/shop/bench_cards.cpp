@@ -27,7 +27,11 @@ Element stepLine(int stage) {
 
 Task<> act(QString id, BenchAction action) {
     switch (action) {
-    case BenchAction::take: edit([&](AppStore& shop) { shop.takeJob(shop.job(id)); }); break;
+    case BenchAction::take:
+        edit([&](AppStore& shop) {
+            if (const Ref<Job> job = shop.job(id)) shop.takeJob(job);
+        });
+        break;
     case BenchAction::sendQuote: openJob(id, JobTab::money); break;
     case BenchAction::markReady: co_await changeStatus(id, JobStatus::ready); break;
     case BenchAction::open: openJob(id); break;
@@ -73,11 +77,15 @@ Element counts(const QList<Stage>& stages) {
             .padding(10, 8)
             .grow();
     };
-    return row({tile(sum({JobStatus::intake}), tr("Checked in")),
-                tile(sum({JobStatus::diagnosing, JobStatus::awaitingApproval}), tr("Diagnosis")),
-                tile(sum({JobStatus::repairing}), tr("In repair")),
-                tile(sum({JobStatus::ready}), tr("Ready"))})
-        .gap(8);
+    const Element checkedIn = tile(sum({JobStatus::intake}), tr("Checked in")),
+                  diagnosis =
+                      tile(sum({JobStatus::diagnosing, JobStatus::awaitingApproval}), tr("Diagnosis")),
+                  inRepair = tile(sum({JobStatus::repairing}), tr("In repair")),
+                  ready = tile(sum({JobStatus::ready}), tr("Ready"));
+    return byWidth([=](int room) -> Element {
+        if (room >= theme::scaled(300)) return row({checkedIn, diagnosis, inRepair, ready}).gap(8);
+        return column({row({checkedIn, diagnosis}).gap(8), row({inRepair, ready}).gap(8)}).gap(8);
+    });
 }
 
 // --- My bench ---

@@ -33,14 +33,16 @@ Task<> changeStatus(QString jobId, JobStatus to) {
     const auto job = [jobId] { return store->job(jobId); }; // it may be replaced, or go, at every wait
     constexpr int repair = stepOf(JobStatus::repairing);
     if (!job() || job()->status == to || !mayChangeData()) co_return;
+    // What is answered holds for the job as it stood: it may have been collected elsewhere meanwhile.
+    const auto standsStill = [job, from = job()->status] { return job() && job()->status == from; };
 
     if (stepOf(to) < stepOf(job()->status)) {
         const bool back = co_await movesBack(job()->number, to);
-        if (!back || !job()) co_return;
+        if (!back || !standsStill()) co_return;
     }
     if (stepOf(to) >= repair && !job()->approved && !job()->lineItems.isEmpty()) {
         const bool agreed = co_await customerAgreed(job()->totals(store->settings).gross);
-        if (!agreed || !job()) co_return;
+        if (!agreed || !standsStill()) co_return;
         const bool stoodBefore = stepOf(job()->status) < repair;
         edit([&](AppStore& shop) { shop.approveQuote(job()); });
         if (stoodBefore && stepOf(to) == repair) co_return; // the yes has moved it there

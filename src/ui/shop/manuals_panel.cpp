@@ -65,7 +65,7 @@ private:
         parts.push_back(
             manuals.empty()
                 ? nothingYet(*device)
-                : Element(column(each(manuals, [this](const auto& m) { return manualRow(*m); }))));
+                : Element(column(each(manuals, [this](const auto& m) { return manualRow(*m, about); }))));
         const QList<ManualSource> sources = manualSourcesFor(*device);
         if (!sources.isEmpty())
             parts.insert(parts.end(),
@@ -93,20 +93,6 @@ private:
                                         [about = about] { return openSampleBoard(about); })})})
             .gap(12);
     }
-    Element manualRow(const ManualEntry& manual) const {
-        const QString scope = manual.scope();
-        const auto open = [id = manual.id, about = about] { return openManual(id, about); };
-        return row({entry(iconOf(manual), text(manual.title).weight(theme::medium).lines(2),
-                          scope.isEmpty() ? tr("All devices") : scope)
-                        .grow()
-                        .onTap(open),
-                    iconButton(
-                        "close", tr("Delete"), [id = manual.id] { return deleteManual(id); },
-                        theme::at(0.4, theme::white))})
-            .gap(4)
-            .padding({0, 0, -12, 0})
-            .key(manual.id);
-    }
     static Element sourceRow(const ManualSource& source) {
         Elements words{text(source.title).weight(theme::medium).lines(2)};
         if (source.official) words.push_back(pill(tr("Official"), 0xFF3FD3A8, 0xFF7BE3C4));
@@ -121,3 +107,17 @@ private:
 } // namespace
 
 Element manualsPanel(const BenchFor& about) { return view<ManualsPanel>(about).key(about.deviceId); }
+
+Element manualRow(const ManualEntry& manual, const BenchFor& about) {
+    const QString scope = manual.scope();
+    return row({entry(iconOf(manual), text(manual.title).weight(theme::medium).lines(2),
+                      scope.isEmpty() ? tr("All devices") : scope)
+                    .grow()
+                    .onTap([id = manual.id, about] { return openManual(id, about); }),
+                iconButton(
+                    "close", tr("Delete"), [id = manual.id] { return deleteManual(id); },
+                    theme::at(0.4, theme::white))})
+        .gap(4)
+        .padding({0, 0, -12, 0})
+        .key(manual.id);
+}

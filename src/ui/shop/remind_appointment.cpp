@@ -8,11 +8,10 @@
 #include "ui/kit/layer.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/selectable.h"
+#include "ui/shop/open_link.h"
 
 #include <QClipboard>
-#include <QDesktopServices>
 #include <QGuiApplication>
-#include <QUrl>
 
 namespace {
 
@@ -40,11 +39,6 @@ Task<std::optional<Way>> chooseWay(Reminder reminder) {
 
 void copy(const QString& text) { QGuiApplication::clipboard()->setText(text); }
 
-// Whether an outside program took it.
-bool openOutside(const QString& address) {
-    return QDesktopServices::openUrl(QUrl(address, QUrl::StrictMode));
-}
-
 // Whether it is on its way.
 Task<bool> send(Reminder reminder, Way way) {
     if (way == Way::copy) co_return copy(reminder.text), true;
@@ -55,7 +49,7 @@ Task<bool> send(Reminder reminder, Way way) {
     }
     const QString address = way == Way::email ? emailUri(reminder.email, subject, reminder.text)
                                               : smsUri(reminder.phone, reminder.text);
-    if (openOutside(address)) co_return true;
+    if (tryToOpen(address)) co_return true;
     copy(reminder.text);
     snack(tr("Could not open the app. The message is copied; paste it there."));
     co_return false;

@@ -81,23 +81,17 @@ struct Badge {
 } // namespace
 
 AttentionBell::AttentionBell() {
-    follow(*store, [this] {
-        countedAt.reset();
-        refresh();
-    });
+    follow(*store, [this] { countAnew(); });
 }
 
-// Looks at all jobs, so not again each time that another page is opened.
-void AttentionBell::count() {
-    const Time now = Time::now();
-    if (countedAt && now >= *countedAt && now - *countedAt < std::chrono::minutes(1)) return;
-    countedAt = now;
-    total = attentionCounts(*store, now).total();
+void AttentionBell::countAnew() {
+    total.reset();
+    refresh();
 }
 
 Element AttentionBell::build() {
-    count();
-    const QString shown = total > 99 ? "99+" : total ? QString::number(total) : QString();
+    if (!total) total = attentionCounts(*store, Time::now()).total(); // looks at all jobs
+    const QString shown = *total > 99 ? "99+" : *total ? QString::number(*total) : QString();
     const Look look{.fill = theme::surface, .border = theme::line, .radius = 23};
     Look hovered = look;
     hovered.fill = theme::raised;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ui/kit/each_minute.h"
 #include "ui/kit/view.h"
-#include "util/time.h"
 
 #include <optional>
 
@@ -12,8 +12,8 @@ public:
 
 private:
     Element build() override;
-    void count();
+    void countAnew();
 
-    int total = 0;
-    std::optional<Time> countedAt; // none: the shop has changed since
+    std::optional<int> total; // counted when it is needed, not each time that another page is opened
+    EachMinute minute{[this] { countAnew(); }};
 };

@@ -63,7 +63,7 @@ Element itemRow(const CheckItem& item) {
     const auto* job = std::get_if<Ref<Job>>(&item.source);
     const QString detail = note && !item.subtitle.isEmpty() ? initials(item.subtitle) : item.subtitle;
     const Element words =
-        column({text(item.title).font(13.5).lines(2).struck(item.done).color(item.done ? grey : theme::white),
+        column({text(item.title).font(13.5).lines(3).struck(item.done).color(item.done ? grey : theme::white),
                 when(!detail.isEmpty(), text(detail).font(12).lineHeight(1.33).color(grey).cut())});
     const Element atEnd =
         note ? noteButtons(**note) : Element(row({mark(item.done), space(crossWidth)}).gap(5));
@@ -71,6 +71,7 @@ Element itemRow(const CheckItem& item) {
                               filling(words), atEnd})
                              .gap(6)
                              .across(Across::start);
+    if (note) return padded({0, 7, 0, 7}, line).key((*note)->id); // others may add one while this is pressed
     if (!job) return padded({0, 7, 0, 7}, line);
     return press(line).padding(0, 7).reach(10).look({.radius = 12}).onTap([id = (*job)->id] { openJob(id); });
 }

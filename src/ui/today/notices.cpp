@@ -51,6 +51,7 @@ Element dataNotice() {
                        .act = action(removeSampleData)});
     if (!store->backupDue()) return {};
     const auto last = store->lastAnyBackupAt();
+    if (!last && store->memberClient) return {}; // the main computer has everything too
     return notice(
         {.icon = "backup",
          .color = theme::warning,

@@ -88,9 +88,13 @@ Element readyTile(const ReadyTile& tile) {
         .key(id);
 }
 
-Element comingUp(const QList<CheckItem>& items) {
+// Where there are more than have room, what is done makes way for what still comes.
+Element comingUp(QList<CheckItem> items) {
+    constexpr qsizetype most = 4;
+    qsizetype tooMany = items.size() - most;
+    items.removeIf([&](const CheckItem& item) { return item.done && tooMany-- > 0; });
     Elements lines{nameLine(tr("Coming up today"))};
-    for (const CheckItem& item : items.first(std::min<qsizetype>(4, items.size())))
+    for (const CheckItem& item : items.first(std::min(most, items.size())))
         lines.push_back(text(fmtTime(item.at) + " · " + item.title)
                             .font(12.5)
                             .lineHeight(1.35)

@@ -8,9 +8,10 @@
 static void makeJob(const QString& checkInId) {
     const QString jobId = edit([&](AppStore& shop) {
         const auto checkIn = shop.find<SelfCheckIn>(checkInId);
-        return checkIn ? shop.confirmSelfCheckIn(checkIn)->id : QString();
+        if (!checkIn) throw Refusal(tr("Already handled")); // and removed since
+        return shop.confirmSelfCheckIn(checkIn)->id;
     });
-    if (!jobId.isEmpty()) openJob(jobId);
+    openJob(jobId);
 }
 
 static void dismiss(const QString& checkInId) {

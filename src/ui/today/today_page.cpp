@@ -12,28 +12,10 @@
 #include "ui/today/notices.h"
 #include "ui/today/top.h"
 
-using namespace std::chrono_literals;
-
 TodayPage::TodayPage(Element news)
     : news(std::move(news)) {
     follow(*store);
     if (shopLink) follow(*shopLink);
-    nextMinute.setSingleShot(true);
-    QObject::connect(&nextMinute, &QTimer::timeout, [this] {
-        refresh();
-        waitForNextMinute();
-    });
-    waitForNextMinute();
-}
-
-// What was promised for three is late at three, and at midnight a new day begins: also for a computer that
-// slept meanwhile.
-void TodayPage::waitForNextMinute() {
-    using std::chrono::milliseconds;
-    const Time now = Time::now();
-    const auto rest =
-        1min - (now - Time::local(now.year(), now.month(), now.day(), now.hour(), now.minute()));
-    nextMinute.start(std::chrono::duration_cast<milliseconds>(std::clamp<Time::Span>(rest, 0s, 1min)) + 1ms);
 }
 
 Element TodayPage::build() {
@@ -47,7 +29,9 @@ Element TodayPage::build() {
     const Element top = column({searchAndActions(isWide(), [this] { collect(); }), space(20),
                                 greetingAndViews(now, today.view), space(18), headlineRow(today.headlines),
                                 space(16), news, whatsNewNotice(), dataNotice()});
-    return scroll(column({title, top, cards(today, now)}).padding(pagePadding())).with(scroller);
+    // Beside each other only where large letters have room, too.
+    const auto below = byWidth([=, this](int room) { return cards(today, now, room >= theme::scaled(780)); });
+    return scroll(column({title, top, below}).padding(pagePadding())).with(scroller);
 }
 
 namespace {
@@ -76,8 +60,7 @@ Element cardRow(bool wide, std::vector<Cell> cells) {
 
 } // namespace
 
-Element TodayPage::cards(const TodayModel& today, Time now) const {
-    const bool wide = isWide();
+Element TodayPage::cards(const TodayModel& today, Time now, bool wide) const {
     const Element urgent = column({needsCard(today), selfCheckInCard(), appointmentsCard(now),
                                    receiptsToSendCard(), gettingStartedCard()})
                                .gap(gap);

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "data/today.h"
+#include "ui/kit/each_minute.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
-
-#include <QTimer>
 
 // What everybody sees first: what burns, what is ready, what comes in, and how the day goes.
 class TodayPage : public View {
@@ -14,13 +13,12 @@ public:
 
 private:
     Element build() override;
-    Element cards(const TodayModel& today, Time now) const;
+    Element cards(const TodayModel& today, Time now, bool wide) const;
     void collect();
-    void waitForNextMinute();
 
     Element news;
     QStringList readyJobs;
     bool showsReadyCard = false;
     Scroller scroller;
-    QTimer nextMinute;
+    EachMinute minute{[this] { refresh(); }};
 };

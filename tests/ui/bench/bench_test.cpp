@@ -2,11 +2,17 @@
 #include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/bench/bench_page.h"
+#include "ui/bench/benches_page.h"
 #include "ui/bench/open_board.h"
+#include "ui/bench/schematics_page.h"
 #include "ui/frame/doors.h"
 #include "ui/kit/text.h"
 #include "ui/kit/view.h"
 #include "ui/shared/picking.h"
+
+#include <QBuffer>
+#include <QPainter>
+#include <QPdfWriter>
 
 namespace {
 
@@ -94,4 +100,81 @@ TEST_F(Bench, AManualIsAddedForTheModelAndOpened) {
     user->fill("Web address", "ftp://example.org");
     user->click("Save");
     user->waitToSee("Enter a web address starting with https://");
+}
+
+static QByteArray drawingOfTwoSheets() {
+    QBuffer file;
+    file.open(QBuffer::WriteOnly);
+    QPdfWriter pdf(&file);
+    pdf.setPageSize(QPageSize(QPageSize::A3));
+    pdf.setPageOrientation(QPageLayout::Landscape);
+    QPainter painter(&pdf);
+    QFont font = painter.font();
+    font.setPixelSize(400);
+    painter.setFont(font);
+    painter.setPen(QPen(Qt::black, 30));
+    painter.drawRect(400, 400, 12000, 8000);
+    painter.drawText(800, 1200, "Power supply");
+    pdf.newPage();
+    painter.drawText(800, 1200, "Output stage");
+    painter.end();
+    return file.data();
+}
+
+TEST_F(Bench, TheLibraryHoldsTheManualsOfAllDevices) {
+    open(view<SchematicsPage>());
+    user->waitToSee("No manuals yet");
+    expectEveryoneCanUse(*window);
+    answerWithFile("RA-12_schematic.PDF", drawingOfTwoSheets());
+    user->click("Add file");
+    user->click("Choose file");
+    user->waitToSee("RA-12_schematic.PDF");
+    user->click("Save");
+    user->waitUntilGone("Add a manual");
+    for (int i = 0; i < 57; ++i)
+        shop->addManualLink("https://example.org", "Rotel", "", "Page " + QString::number(i));
+    user->fill("manuals-search", "ra schem");
+    user->waitUntilGone("Page 0");
+    expectEveryoneCanUse(*window);
+    user->click("RA 12 schematic");
+    user->waitToSee("Open in PDF program");
+    const auto isDrawn = [this] { // "Power supply", on the white sheet
+        const QImage sheet = window->grab(QRect(60, 100, 400, 250)).toImage();
+        for (int y = 0; y < sheet.height(); ++y)
+            for (int x = 0; x < sheet.width(); ++x)
+                if (qGray(sheet.pixel(x, y)) < 100) return true;
+        return false;
+    };
+    user->waitFor(isDrawn, "the drawing");
+    user->screenshot("schematic");
+    expectEveryoneCanUse(*window);
+    user->click("Page 1 of 2");
+    user->waitFor([this] { return user->find("Larger"); });
+    for (int i = 0; i < 3; ++i) user->click("Larger");
+    expectEveryoneCanUse(*window);
+    user->screenshot("sheet");
+    user->press(Qt::Key_Escape);
+    user->waitFor([this] { return !user->find("Larger"); });
+    user->press(Qt::Key_Escape);
+    user->waitUntilGone("Open in PDF program");
+    user->fill("manuals-search", "");
+    user->waitToSee("Page 0");
+    user->screenshot("library");
+    resize({800, 600});
+    user->screenshot("library-narrow");
+    user->click("Delete");
+    user->click("Delete");
+    user->waitFor([this] { return shop->manuals.size() == 57; });
+}
+
+TEST_F(Bench, EverybodySeesTheirOwnBench) {
+    shop.change(shop->job(about.jobId)).technician = "Anna";
+    open(view<BenchesPage>());
+    expectEveryoneCanUse(*window);
+    user->screenshot("benches");
+    user->click("Open the board and bench");
+    user->waitToSee("Add reading");
+    user->press(Qt::Key_Escape);
+    resize({800, 600});
+    user->screenshot("benches-narrow");
 }

@@ -149,6 +149,41 @@ TEST_F(JobPageTest, aJobDeletedElsewhereClosesWithAWord) {
     user->waitUntilGone("This job was deleted.");
 }
 
+TEST_F(JobPageTest, dialogsGoWithAJobDeletedElsewhere) {
+    addLine(100);
+    const Job whole = *job();
+    const auto opensAndGoes = [&](JobTab tab, const QStringList& ways, const QString& dialog) {
+        SCOPED_TRACE(dialog.toStdString());
+        openJob(id, tab);
+        settle();
+        for (const QString& way : ways) user->click(way);
+        user->waitToSee(dialog);
+        shop->deleteJob(job());
+        user->waitUntilGone(dialog);
+        user->waitToSee("This job was deleted.");
+        user->click("page-close");
+        user->waitUntilGone("This job was deleted.");
+        shop->jobs.push_back(std::make_shared<Job>(whole));
+        shop->changed();
+    };
+    open();
+    shop->settings.mileageRate = 2;
+    opensAndGoes(JobTab::repair, {"Add", "Custom line"}, "Add part or labour");
+    opensAndGoes(JobTab::repair, {"Add", "Call-out and travel"}, "Distance there and back");
+    opensAndGoes(JobTab::diagnose, {"Wireless charging"}, "Details / measurement");
+    opensAndGoes(JobTab::overview, {"More", "Cancel job"}, "The job is closed without a repair.");
+    opensAndGoes(JobTab::overview, {"More"}, "Delete job");
+
+    openJob(id, JobTab::money);
+    settle();
+    user->click("Record payment");
+    user->click("Card");
+    shop->deleteJob(job());
+    user->waitToSee("This job was deleted.");
+    user->click("Save"); // the money was taken: what becomes of it has to be said
+    user->waitToSee("This job was deleted meanwhile. Nothing was recorded.");
+}
+
 TEST_F(JobPageTest, deletingAndCancellingKeepTheBooks) {
     open();
     user->click("More");

@@ -83,6 +83,18 @@ TEST_F(JobMoney, ALineThatWasInvoicedMeanwhileStaysAsItIs) {
     EXPECT_FALSE(user->find("Remove"));
 }
 
+TEST_F(JobMoney, ALineRemovedElsewhereComesBackOnlyOnce) {
+    const auto part = shop.addPart("Battery", 249, 5);
+    shop->addItemToJob(job(), part);
+    openLines();
+    user->waitToSee("Battery");
+    // The row still stands there when the other computer's change arrives.
+    shop.change(job()).lineItems.clear();
+    user->click("Remove");
+    EXPECT_FALSE(user->sees("Undo"));
+    EXPECT_EQ(shop->item(part->id)->stock, 4);
+}
+
 TEST_F(JobMoney, ALowerPriceNeedsTheRightAndTheRestIsKept) {
     const auto part = shop.addPart("Battery", 249, 5);
     shop->addItemToJob(job(), part);

@@ -107,6 +107,19 @@ TEST_F(MessagesTest, aShortMessageReplacesTheOneOnScreen) {
     user.waitUntilGone("Line removed");
 }
 
+TEST_F(MessagesTest, whatIsOfferedIsReachedByKeyboardToo) {
+    bool undone = false;
+    user.press(Qt::Key_Tab);
+    const QString before = user.focused();
+    offer("Line removed", "Undo", [&] { undone = true; });
+    settle();
+    for (int i = 0; i < 20 && user.focused() != "Undo"; ++i) user.press(Qt::Key_Tab);
+    user.press(Qt::Key_Space);
+    EXPECT_TRUE(undone);
+    user.waitUntilGone("Line removed");
+    EXPECT_EQ(user.focused(), before);
+}
+
 static QStringList logged;
 
 TEST(FriendlyError, saysWhatSomebodyAtTheCounterCanDo) {

@@ -119,6 +119,29 @@ TEST_F(NetworkTest, aMemberLeavesWhatConcernsEveryComputerToTheMainOne) {
     shopLink = &link;
 }
 
+TEST_F(NetworkTest, aMemberThatLostItsDataSaysSoUntilTheCopyComes) {
+    auto joining = join();
+    ASSERT_TRUE(eventually([&] { return !link.view().joiningDigits.isEmpty(); }));
+    finished(link.answerJoin(true));
+    finished(std::move(joining));
+    finished(bench.close());
+    finished(link.close());
+    benchShop->expectData();
+    finished(bench.start());
+    store = &*benchShop;
+    shopLink = &bench;
+    User& user = open(view<Root>());
+    user.waitToSee("Waiting for the shop's data");
+    user.waitToSee("Main computer is off");
+    resize({800, 600});
+    user.screenshot("awaited-shop");
+    finished(link.start());
+    user.waitToSee("Connected");
+    EXPECT_FALSE(user.sees("Waiting for the shop's data"));
+    store = &*shop;
+    shopLink = &link;
+}
+
 // Its main computer moved to another network, and nobody answers there.
 TEST_F(NetworkTest, aMemberThatLostItsMainComputerAsksForTheCode) {
     const LinkState lost{.role = LinkRole::member,

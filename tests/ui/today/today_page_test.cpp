@@ -1,9 +1,15 @@
 #include "data/demo_data.h"
+#include "data/today_prefs.h"
+#include "network/shop_link.h"
 #include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/frame/shell.h"
+#include "ui/kit/each_minute.h"
+#include "ui/kit/theme.h"
 #include "ui/shop/open.h"
 #include "ui/shop/ui_prefs.h"
+
+#include <QFile>
 
 using namespace std::chrono_literals;
 
@@ -79,19 +85,32 @@ protected:
 TEST_F(TodayPageTest, everybodyCanUseEachView) {
     fillShop();
     User& user = open();
-    for (const char* view : {"Bench", "Counter", "Owner"}) {
-        user.click(view);
-        user.screenshot(QString("today-") + view);
+    for (const TodayView shown : {TodayView::bench, TodayView::counter, TodayView::owner}) {
+        setTodayView(*shop, shown); // the sidebar has pages of the same names
+        settle();
+        const QString view = labelOf(shown);
+        user.screenshot("today-" + view);
         expectEveryoneCanUse(*window);
         resize({800, 600});
         EXPECT_EQ(user.cutTexts(), QStringList());
         resize({800, 5000});
-        user.screenshot(QString("today-narrow-") + view);
+        user.screenshot("today-narrow-" + view);
         resize({1440, 2700});
         if (user.find("money-chart")) user.hover("money-chart");
-        user.screenshot(QString("today-whole-") + view);
+        user.screenshot("today-whole-" + view);
         resize({1440, 900});
     }
+}
+
+TEST_F(TodayPageTest, largeLettersFitWindowsOfEveryWidth) {
+    fillShop();
+    theme::setTextScale(1.15);
+    User& user = open();
+    for (const int width : {800, 900, 1100, 1440}) {
+        resize({width, 800});
+        EXPECT_EQ(user.cutTexts(), QStringList()) << width;
+    }
+    theme::setTextScale(1);
 }
 
 TEST_F(TodayPageTest, anEmptyShopLeadsOn) {
@@ -138,6 +157,22 @@ TEST_F(TodayPageTest, aNewDayBeginsByItself) {
     user.waitUntilGone("Water the plants");
     EXPECT_TRUE(user.sees("Working late"));
     EXPECT_TRUE(user.sees("29.03.2026"));
+}
+
+TEST_F(TodayPageTest, theBellCountsAnewAtMidnight) {
+    shop.now = Time::local(2026, 3, 5, 23, 59, 59, 900'000);
+    addJob("Camilla Friis", "Phone", {JobStatus::repairing, shop.now - 1h});
+    User& user = open();
+    EXPECT_FALSE(user.find("Needs attention: 1"));
+    shop.now = Time::local(2026, 3, 6, 0, 0, 0, 10'000);
+    user.waitFor([&] { return user.find("Needs attention: 1"); });
+}
+
+TEST_F(TodayPageTest, theHourThatComesTwiceIsAsCalmAsAnyOther) {
+    shop.now = Time::local(2026, 10, 25, 2, 30) + 1h; // once more half past two
+    int minutes = 0;
+    const EachMinute minute([&] { ++minutes; });
+    EXPECT_FALSE(eventually([&] { return minutes > 0; }, 100));
 }
 
 TEST_F(TodayPageTest, whoMayNotSeeMoneySeesNone) {
@@ -240,4 +275,39 @@ TEST_F(TodayPageTest, aNeglectedShopStaysCalm) {
     user.screenshot("today-neglected");
     EXPECT_TRUE(user.sees("+1996 more"));
     EXPECT_TRUE(user.sees("99+") || user.find("Needs attention: 99+"));
+}
+
+// What another computer sold without the main one has its real number now.
+TEST_F(TodayPageTest, receiptsAreSentAndTickedOff) {
+    const auto job = addJob("Nordhavn School", "iPad Air 4", {JobStatus::ready, {}, shop.now, 450});
+    shop->issueInvoice(job);
+    const QString invoice = *shop->job(job->id)->invoiceNumber;
+    const QString receipt =
+        shop->createSale({{.description = "Cable", .qty = 1, .unitPrice = 90}}, "Card")->number;
+    QFile state(shop.path("shop_link.json"));
+    ASSERT_TRUE(state.open(QFile::WriteOnly));
+    state.write(QString(R"({"role":"main","toSend":["%1","%2","%1","R-1"]})").arg(invoice, receipt).toUtf8());
+    state.close();
+    ShopLink link(*shop);
+    finished(link.start());
+    shopLink = &link;
+
+    User& user = open();
+    user.waitToSee("3 receipts to send");
+    EXPECT_TRUE(user.sees("Nordhavn School · +45 12 34 56 78"));
+    EXPECT_TRUE(user.sees("Receipt R-1"));
+    expectEveryoneCanUse(*window);
+    user.screenshot("receipts-to-send");
+    user.click("Share");
+    user.waitToSee("Show in folder");
+    user.press(Qt::Key_Escape);
+    user.waitUntilGone("Show in folder");
+    user.click("Mark as sent");
+    user.waitToSee("2 receipts to send");
+    EXPECT_FALSE(link.view().toSend.contains(invoice));
+
+    this->user.reset();
+    window.reset();
+    finished(link.close());
+    shopLink = nullptr;
 }

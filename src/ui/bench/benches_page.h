@@ -1,0 +1,12 @@
+#pragma once
+
+#include "ui/kit/view.h"
+
+// What whoever works now has on the bench, what waits for them, and what nobody has taken yet.
+class BenchesPage : public View {
+public:
+    BenchesPage();
+
+private:
+    Element build() override;
+};
