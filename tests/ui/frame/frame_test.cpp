@@ -187,6 +187,22 @@ TEST_F(FrameTest, aBrokenDataFileIsRestoredOrGivenUpExpressly) {
     askForFiles = system;
 }
 
+TEST_F(FrameTest, aMissingDataFileIsNotCalledUnreadable) {
+    finished(shop->addPhoto(shop->createJob({}, {}, "Broken"), "picture", "jpg"));
+    finished(shop->flush());
+    QFile::remove(shop.path("quelmo_data.json"));
+    shop.reopen();
+    shop.reopen(); // nobody has decided yet
+    store = &*shop;
+    User& user = open(view<Root>());
+    startFlow(decideAboutLostData());
+    user.waitToSee("The shop's data file is missing");
+    EXPECT_FALSE(user.sees("unreadable"));
+    user.click("Start afresh");
+    user.click("Start afresh"); // in the question
+    user.waitFor([&] { return !shop->dataWasLost(); });
+}
+
 TEST(FrameTextTest, initialsOfAPerson) {
     const struct {
         const char *name, *initials;
