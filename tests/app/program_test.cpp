@@ -15,7 +15,7 @@ TEST(Program, EndsWithACheckInThatIsHalfTyped) {
         edit([](AppStore& shop) { shop.settings.setupDone = true; });
         settle();
         startFlow(startNewJob({}));
-        user.fill("Name, phone or email", "Mette");
+        user.fill("In the customer's words", "Does not charge");
     }
     EXPECT_FALSE(store);
 }
