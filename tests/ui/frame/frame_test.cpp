@@ -34,6 +34,7 @@ protected:
 };
 
 TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
+    shop->settings.timeClock = true;
     User& user = open(view<Root>(), {1200, 800});
     expectEveryoneCanUse(*window);
     EXPECT_TRUE(user.find("sidebar-page-5"));
@@ -50,7 +51,9 @@ TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
     resize({800, 700});
     expectEveryoneCanUse(*window);
     EXPECT_FALSE(user.find("shell-toolbar"));
+    EXPECT_FALSE(user.sees("Clock in"));
     user.click("More");
+    EXPECT_TRUE(user.sees("Clock in"));
     user.click("sidebar-page-5");
     user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the drawer to close");
 }
