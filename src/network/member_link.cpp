@@ -35,7 +35,12 @@ Task<> MemberLink::stop() {
     // The shop here is another one now, or another program has it with its state.
     if (now == LinkStatus::removed || shop.readOnly()) co_return;
     sync.diffNow();
-    co_await stateFile.save();
+    try {
+        co_await stateFile.save();
+    } catch (const FileError& error) {
+        // The data file's last save asks about it.
+        qWarning() << "shop link:" << error.what();
+    }
 }
 
 void MemberLink::setStatus(LinkStatus status) {

@@ -7,17 +7,27 @@
 #include "ui/kit/messages.h"
 #include "ui/shared/picking.h"
 
+#include <QDir>
+
 namespace {
 enum class Way { restore, afresh };
+
+// A file that is missing can't have been kept.
+bool unreadableFileIsKept() {
+    return !QDir(store->folder()).entryList({"quelmo_data.json.unreadable-*"}, QDir::Files).isEmpty();
+}
 
 Task<std::optional<Way>> askWhichWay() {
     const auto content = [](LeaveWith<Way> leave) {
         return dialogPanel({
             .title = tr("The shop's data could not be read"),
             .body = column({when(!store->lastError().isEmpty(), [] { return text(store->lastError()); }),
-                            text(tr("Restore your latest backup to carry on where it was made. The "
-                                    "unreadable file is kept."))
-                                .color(theme::secondary)})
+                            when(unreadableFileIsKept(),
+                                 [] {
+                                     return text(tr("Restore your latest backup to carry on where it was "
+                                                    "made. The unreadable file is kept."))
+                                         .color(theme::secondary);
+                                 })})
                         .gap(16),
             .actions = {textButton(tr("Start afresh"), [leave] { leave(Way::afresh); }),
                         filledButton(tr("Restore a backup…"), [leave] { leave(Way::restore); })},
@@ -45,7 +55,9 @@ Task<> decideAboutLostData() {
         if (way == Way::restore) co_await restoreBackup();
         if (way == Way::afresh &&
             co_await confirm({.title = tr("Start afresh?"),
-                              .message = tr("The shop begins empty. The unreadable file is kept."),
+                              .message = unreadableFileIsKept()
+                                             ? tr("The shop begins empty. The unreadable file is kept.")
+                                             : QString(),
                               .confirmLabel = tr("Start afresh"),
                               .destructive = true}))
             shopKeeper().startAfresh();

@@ -20,6 +20,7 @@ Root::Root() {
 }
 
 void Root::opened() {
+    isOpen = true;
     follow(*store, [this] {
         coverWhenLocked();
         refresh();
@@ -29,7 +30,8 @@ void Root::opened() {
 }
 
 Element Root::build() {
-    if (!store) return centered(brandMark());
+    // A window that is resized or changes its language builds everything, also while the shop still opens.
+    if (!isOpen) return centered(brandMark());
     if (store->memberClient && store->dataWasLost()) return awaitedShop();
     return store->settings.setupDone ? Element(view<Shell>()) : Element(view<SetupPage>());
 }
