@@ -148,10 +148,11 @@ void MemberLink::trustMain(const std::string& message) {
 Task<> MemberLink::handle(Current session, std::string message) {
     try {
         // A message may have its turn when the link has gone: its session lives as long as the one before.
-        co_await session->messages.run([=, this, here = std::weak_ptr(standing)] {
-            if (here.expired()) throw Gone();
-            return handleFrame(session, message);
-        });
+        co_await session->messages.run(
+            [this, session, message = std::move(message), here = std::weak_ptr(standing)]() mutable {
+                if (here.expired()) throw Gone();
+                return handleFrame(session, std::move(message));
+            });
     } catch (const LinkAuthError&) {
         session->line.close();
     } catch (const std::exception& error) {
