@@ -128,6 +128,7 @@ TEST_F(Bench, TheLibraryHoldsTheManualsOfAllDevices) {
     answerWithFile("RA-12_schematic.PDF", drawingOfTwoSheets());
     user->click("Add file");
     user->click("Choose file");
+    user->waitToSee("RA-12_schematic.PDF");
     user->click("Save");
     user->waitUntilGone("Add a manual");
     for (int i = 0; i < 57; ++i)
