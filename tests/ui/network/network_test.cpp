@@ -169,6 +169,23 @@ TEST_F(NetworkTest, aMemberThatLostItsDataSaysSoUntilTheCopyComes) {
     shopLink = &link;
 }
 
+TEST_F(NetworkTest, whoWorkedAtARemovedComputerIsToldWhy) {
+    auto joining = join();
+    ASSERT_TRUE(eventually([&] { return !link.view().joiningDigits.isEmpty(); }));
+    finished(link.answerJoin(true));
+    finished(std::move(joining));
+    store = &*benchShop;
+    shopLink = &bench;
+    User& user = open(view<Root>());
+    user.waitToSee("Connected");
+    finished(link.removeDevice(QString::fromStdString(link.devices().at(0).id)));
+    user.waitToSee("This device was removed from the shop.");
+    EXPECT_TRUE(user.sees("Welcome to Quelmo"));
+    user.screenshot("removed");
+    store = &*shop;
+    shopLink = &link;
+}
+
 // Its main computer moved to another network, and nobody answers there.
 TEST_F(NetworkTest, aMemberThatLostItsMainComputerAsksForTheCode) {
     const LinkState lost{.role = LinkRole::member,
