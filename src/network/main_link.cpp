@@ -118,9 +118,8 @@ Task<> MainLink::welcome(Session session, qint64 lastSeq) {
         // what the shop shows: that may still be lost in a crash.
         const auto everything = known.all();
         std::string message;
-        co_await files.aside([&] {
-            message = session->line->sealed(frame.withText("snapshot", snapshotText(everything)));
-        });
+        co_await files.aside(
+            [&] { message = session->line->sealed(frame.withText("snapshot", snapshotText(everything))); });
         if (!session->line->isOpen()) co_return;
         if (!session->device()) {
             session->refuse("removed");

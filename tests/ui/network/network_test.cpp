@@ -179,8 +179,8 @@ TEST_F(NetworkTest, whoWorkedAtARemovedComputerIsToldWhy) {
     User& user = open(view<Root>());
     user.waitToSee("Connected");
     finished(link.removeDevice(QString::fromStdString(link.devices().at(0).id)));
-    user.waitToSee("This device was removed from the shop.");
-    EXPECT_TRUE(user.sees("Welcome to Quelmo"));
+    user.waitToSee("Open my workshop");
+    EXPECT_TRUE(user.sees("This device was removed from the shop."));
     user.screenshot("removed");
     store = &*shop;
     shopLink = &link;
