@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/kit/field.h"
 #include "ui/kit/keys.h"
 #include "ui/shop/open.h"
 
@@ -11,4 +12,14 @@ inline Element withPageKeys(Element page) {
                      {QKeySequence(Qt::META | Qt::Key_K), search},
                      {QKeySequence(Qt::CTRL | Qt::Key_N), action([] { return startNewJob({}); })}},
                     std::move(page));
+}
+
+// On a page with a list: letters that no field takes look for something there.
+inline Keys searchedByTyping(const FieldText& search, std::vector<Key> keys, Element page,
+                             std::function<void()> changed) {
+    return Keys(std::move(keys), std::move(page)).onText([search, changed](const QString& typed) {
+        FieldText(search).set(typed);
+        search.focus();
+        changed();
+    });
 }
