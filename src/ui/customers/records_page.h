@@ -53,6 +53,7 @@ private:
                             .icon("search")
                             .hint(searchHint())
                             .name("records-search")
+                            .trailing(searchEnder(query, [this] { refresh(); }))
                             .onChange([this](const QString&) {
                                 scroller.to(0);
                                 refresh();

@@ -73,6 +73,7 @@ Element JobsPage::searchField() {
                         .icon("search")
                         .hint(tr("Search job number, customer, device, serial, problem…"))
                         .name("jobs-search")
+                        .trailing(searchEnder(query, [this] { refresh(); }))
                         .onChange([this](const QString&) { refresh(); })
                         .onSubmit(intoList));
 }

@@ -85,6 +85,7 @@ Element PriceListPage::search() {
                               .icon("search")
                               .hint(tr("Search name, SKU, supplier…"))
                               .name("price-list-search")
+                              .trailing(searchEnder(query, [this] { refresh(); }))
                               .onChange([this](const QString&) { refresh(); });
     const Element both =
         isWide() ? Element(row({filling(input), filters()}).gap(16)) : column({input, filters()}).gap(12);
