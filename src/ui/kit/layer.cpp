@@ -7,6 +7,7 @@
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
 
+#include <QApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPainter>
@@ -30,7 +31,10 @@ public:
         : Canvas(layer, &window)
         , window(window)
         , options(layer.options) {
-        if (!floats(options.kind)) setFocusPolicy(Qt::ClickFocus);
+        // The second half of the double click that opened this takes the focus from nothing here.
+        if (!floats(options.kind))
+            QTimer::singleShot(QApplication::doubleClickInterval(), this,
+                               [this] { setFocusPolicy(Qt::ClickFocus); });
         if (options.kind == LayerKind::tip) setAttribute(Qt::WA_TransparentForMouseEvents);
         if (opaque()) setAttribute(Qt::WA_OpaquePaintEvent);
     }
@@ -270,7 +274,7 @@ bool Layer::goToList(const QKeyEvent& event) {
     const auto stops = focusable();
     const auto isFound = [&](const QWidget* stop) {
         const auto holds = [stop](const QWidget* list) { return list->isAncestorOf(stop); };
-        return dynamic_cast<const PressWidget*>(stop) && std::ranges::any_of(lists, holds);
+        return std::ranges::any_of(lists, holds);
     };
     const auto first = std::find_if(std::ranges::find(stops, field), stops.end(), isFound);
     if (first == stops.end()) return false;
