@@ -59,6 +59,8 @@ Program::Program()
 
 Program::~Program() {
     quitRequests.reset();
+    // A page that goes keeps its draft, which would be told to what has gone already.
+    for (auto* one : {&following, &followingData, &followingShop, &followingNetwork}) *one = {};
     runtime.reset();
     window.reset();
     shopLink = nullptr;

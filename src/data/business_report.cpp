@@ -178,7 +178,8 @@ private:
 
     double marginTax(const Sale& sale, double credited) const {
         const UsedDevice* used = usedBySale.value(sale.id);
-        return used ? used->marginVat(shop.settings, sale.totals().gross - credited) : 0;
+        const double rate = sale.marginTaxRate.value_or(shop.settings.taxRate);
+        return used ? used->marginVat(sale.totals().gross - credited, rate) : 0;
     }
     static void addMargin(BusinessReport& report, double gross, double tax) {
         report.marginTax += tax;
@@ -283,6 +284,10 @@ double BusinessReport::gross() const { return sumOf(salesByRate, &TaxLine::gross
 double BusinessReport::purchasesNet() const { return sumOf(purchasesByRate, &TaxLine::net); }
 double BusinessReport::purchaseTax() const { return sumOf(purchasesByRate, &TaxLine::tax); }
 double BusinessReport::purchasesGross() const { return sumOf(purchasesByRate, &TaxLine::gross); }
+
+bool BusinessReport::hasUsedDevices() const {
+    return marginCount != 0 || std::abs(marginNet) > moneyTolerance;
+}
 
 double BusinessReport::received() const {
     double sum = 0;

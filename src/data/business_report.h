@@ -96,6 +96,7 @@ struct BusinessReport {
     double purchasesGross() const;
     double result() const { return net() + marginNet - purchasesNet(); }
     double taxToPay() const { return tax() + marginTax - purchaseTax(); }
+    bool hasUsedDevices() const; // sold, taken back or credited
     double partsMargin() const { return partsNet - partsCost; }
     // Those that brought most come first, at most ten repairs and ten items.
     QList<RankedRow> topRepairs() const;

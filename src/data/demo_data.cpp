@@ -55,7 +55,8 @@ QList<RepairStep> steps(const QString& templateName, int done = 0) {
     QList<RepairStep> made;
     for (const RepairTemplate& repair : repairTemplates())
         if (repair.name == templateName)
-            for (const QString& step : repair.steps) made.append({.label = step, .done = made.size() < done});
+            for (const QString& step : repair.steps)
+                made.append({.label = tr(step), .done = made.size() < done});
     return made;
 }
 
@@ -229,7 +230,7 @@ void Sample::addHealthCheck() {
     Job& job = addJob(laptop, "Annual health check", now - 150 * day);
     job.status = JobStatus::collected;
     job.approved = true;
-    job.repairTitle = "Diagnostics only";
+    job.repairTitle = tr("Diagnostics only");
     job.findings = "Healthy machine. Battery beginning to wear.";
     job.completedAt = done;
     passAll(job);
@@ -263,7 +264,7 @@ void Sample::addPhoneBattery() {
     Job& job = addJob(phone, "Battery drains fast and phone gets warm", now - day);
     job.status = JobStatus::repairing;
     job.approved = true;
-    job.repairTitle = "Battery replacement";
+    job.repairTitle = tr("Battery replacement");
     job.accessories = "Charging cable, clear case";
     job.condition = "Light scratches on the frame. Screen intact. No dents.";
     for (const char* works : {"Powers on", "Display", "Touchscreen", "Charging via", "Rear camera",
@@ -282,7 +283,7 @@ void Sample::addPhoneBattery() {
 void Sample::addAmplifier() {
     Job& job = addJob(amplifier, "Left channel crackles, relay clicks on and off", now - 2 * day);
     job.status = JobStatus::awaitingApproval;
-    job.repairTitle = "Amplifier service (recap and bias)";
+    job.repairTitle = tr("Amplifier service (recap and bias)");
     job.findings = "Protection relay worn. Left channel DC offset high. Recommend full service with new "
                    "relay, recap of PSU and driver stages, pot cleaning and bias adjustment.";
     for (const char* works : {"Powers on", "Fuses and mains", "Right channel"})

@@ -34,6 +34,16 @@ template <class T> int separate(Records<T>& records) {
     }
     return same;
 }
+
+// Older files don't say how a margin was taxed. It stays so, whatever the rate will be later.
+void keepMarginTaxRate(ShopData& data) {
+    for (Ref<Sale>& sale : data.sales) {
+        if (!sale->marginScheme || sale->marginTaxRate) continue;
+        const auto completed = std::make_shared<Sale>(*sale);
+        completed->marginTaxRate = data.settings.taxRate;
+        sale = completed;
+    }
+}
 } // namespace
 
 ShopDocument ShopDocument::read(const BigJson& json) {
@@ -47,6 +57,7 @@ ShopDocument ShopDocument::read(const BigJson& json) {
         records = json.records<T>(key);
         if constexpr (requires(T record) { record.id; }) document.sameIds += separate(records);
     });
+    keepMarginTaxRate(document.data);
     return document;
 }
 

@@ -36,6 +36,7 @@ template <class V> void Sale::fields(V& v) {
     v("voidReason", voidReason);
     v("formerNumber", formerNumber, writtenWhenSet);
     v("marginScheme", marginScheme, writtenWhenSet);
+    v("marginTaxRate", marginTaxRate, writtenWhenSet);
     v("creditNotes", creditNotes, writtenWhenSet);
 }
 QUELMO_FIELDS(Sale)

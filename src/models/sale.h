@@ -22,6 +22,8 @@ struct Sale {
     QString voidReason;
     QString formerNumber;
     bool marginScheme = false; // second-hand goods
+    // Percent, when a margin is taxed: that of the day it was sold. Without: the settings' own.
+    std::optional<double> marginTaxRate;
     QList<CreditNote> creditNotes;
 
     double lineSum() const { return sumOf(lines); }

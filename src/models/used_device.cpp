@@ -5,13 +5,13 @@
 #include "util/money.h"
 
 double UsedDevice::marginVat(const AppSettings& settings) const {
-    return isSold() ? marginVat(settings, soldPrice) : 0;
+    return isSold() ? marginVat(soldPrice, settings.taxRate) : 0;
 }
 
-double UsedDevice::marginVat(const AppSettings& settings, double received) const {
+double UsedDevice::marginVat(double received, double taxRate) const {
     const double margin = received - price;
     if (margin <= 0) return 0;
-    return roundToCents(margin * settings.taxRate / (100 + settings.taxRate));
+    return roundToCents(margin * taxRate / (100 + taxRate));
 }
 
 template <class V> void UsedDevice::fields(V& v) {

@@ -27,9 +27,8 @@ struct UsedDevice {
     Time boughtAt = Time::now();
 
     bool isSold() const { return saleId.has_value(); }
-    // The tax in the margin: of its sale, or of any that brought in that much.
-    double marginVat(const AppSettings& settings) const;
-    double marginVat(const AppSettings& settings, double received) const;
+    double marginVat(const AppSettings& settings) const; // in the margin of its sale
+    double marginVat(double received, double taxRate) const;
 
     template <class V> void fields(V& v);
 };

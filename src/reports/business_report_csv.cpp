@@ -2,12 +2,13 @@
 #include "l10n/l10n.h"
 #include "models/format.h"
 #include "reports/business_report_paper.h"
+#include "util/money.h"
 
 namespace {
 
 using Rows = QList<QStringList>;
 
-QString num(double amount) { return csvNum(amount); }
+QString num(double sum) { return csvNum(std::abs(sum) <= moneyTolerance ? 0 : sum); } // as fmtSum
 
 Rows taxLines(const QList<TaxLine>& lines) {
     Rows rows;
@@ -52,6 +53,14 @@ QString businessReportCsv(const BusinessReport& report, const AppSettings& setti
     const Params tax{{"tax", taxName}};
     const std::optional<double> average = report.avgTurnaroundDays();
     const Rows none{{}};
+    // Not among the sales by rate, but in what is due and in the result all the same.
+    Rows usedDevicesTax, usedDevices;
+    if (report.hasUsedDevices()) {
+        usedDevicesTax << QStringList{tr("{tax} on used devices", tax), "", "", num(report.marginTax)};
+        usedDevices << QStringList{tr("Sales (net)"), num(report.net())}
+                    << QStringList{tr("Used devices (net)"), num(report.marginNet)}
+                    << QStringList{tr("Purchases (net)"), num(-report.purchasesNet())};
+    }
 
     return toCsv(Rows{{tr("Business report"), periodLabel(report)}} + none +
                  Rows{{tr("{tax} summary", tax), tr("Documents"), tr("Net"), taxName, tr("Total")}} +
@@ -60,10 +69,10 @@ QString businessReportCsv(const BusinessReport& report, const AppSettings& setti
                  Rows{{tr("{tax} on purchases", tax), tr("Receipts"), tr("Net"), taxName, tr("Total")}} +
                  taxLines(report.purchasesByRate) +
                  Rows{{tr("Total"), QString::number(report.purchaseCount), num(report.purchasesNet()),
-                       num(report.purchaseTax()), num(report.purchasesGross())},
-                      {tr("{tax} to pay", tax), "", "", num(report.taxToPay())}} +
-                 none + Rows{{tr("Costs by category (net)"), tr("Amount")}} + costs(report.costsByCategory) +
-                 Rows{{tr("Sales minus purchases"), num(report.result())}} + none +
+                       num(report.purchaseTax()), num(report.purchasesGross())}} +
+                 usedDevicesTax + Rows{{tr("{tax} to pay", tax), "", "", num(report.taxToPay())}} + none +
+                 Rows{{tr("Costs by category (net)"), tr("Amount")}} + costs(report.costsByCategory) +
+                 usedDevices + Rows{{tr("Sales minus purchases"), num(report.result())}} + none +
                  Rows{{tr("Money received"), tr("Amount")}} + methods(report.receivedByMethod) +
                  Rows{{tr("Total"), num(report.received())}} + none +
                  Rows{{tr("Parts and labour (net)"), tr("Amount")},

@@ -4,6 +4,7 @@
 #include "models/format.h"
 #include "reports/document_blocks.h"
 #include "reports/pdf_kit.h"
+#include "util/money.h"
 
 using namespace paper;
 
@@ -75,13 +76,13 @@ private:
         const auto tile = [](const QString& label, const QString& value) {
             return paper::tile(label, value, ink, width);
         };
-        Blocks tiles{tile(tr("Sales incl. {tax}", tax), fmtMoney(report.gross())),
-                     tile(tr("{tax} on sales", tax), fmtMoney(report.tax())),
-                     tile(tr("Money received"), fmtMoney(report.received())),
-                     tile(tr("Margin on parts"), fmtMoney(report.partsMargin()))};
+        Blocks tiles{tile(tr("Sales incl. {tax}", tax), fmtSum(report.gross())),
+                     tile(tr("{tax} on sales", tax), fmtSum(report.tax())),
+                     tile(tr("Money received"), fmtSum(report.received())),
+                     tile(tr("Margin on parts"), fmtSum(report.partsMargin()))};
         if (report.purchaseCount > 0)
-            add(tiles, {tile(tr("Purchases (net)"), fmtMoney(report.purchasesNet())),
-                        tile(tr("{tax} to pay", tax), fmtMoney(report.taxToPay()))});
+            add(tiles, {tile(tr("Purchases (net)"), fmtSum(report.purchasesNet())),
+                        tile(tr("{tax} to pay", tax), fmtSum(report.taxToPay()))});
         add(tiles, {tile(tr("Jobs collected"), whole(report.jobsCollected)),
                     tile(tr("Average turnaround"), fmtDays(report.avgTurnaroundDays()))});
         return wrap(tiles, between);
@@ -92,8 +93,8 @@ private:
         Figures figures{
             {3, 2, 3, 3, 3}, {tr("Rate"), documents, tr("Net"), taxName, tr("Total")}, {}, {total}};
         for (const TaxLine& line : largestFirst(lines, &TaxLine::rate))
-            figures.rows << QStringList{fmtTax(line.rate), whole(line.count), fmtMoney(line.net),
-                                        fmtMoney(line.tax), fmtMoney(line.gross)};
+            figures.rows << QStringList{fmtTax(line.rate), whole(line.count), fmtSum(line.net),
+                                        fmtSum(line.tax), fmtSum(line.gross)};
         return part(title, figures);
     }
 
@@ -102,8 +103,8 @@ private:
         for (const TaxLine& line : report.salesByRate) documents += line.count;
         return byRate(tr("{tax} summary (by invoice or collection date)", tax), tr("Documents"),
                       report.salesByRate,
-                      {tr("Total"), whole(documents), fmtMoney(report.net()), fmtMoney(report.tax()),
-                       fmtMoney(report.gross())});
+                      {tr("Total"), whole(documents), fmtSum(report.net()), fmtSum(report.tax()),
+                       fmtSum(report.gross())});
     }
 
     // Where the sales come from.
@@ -114,9 +115,9 @@ private:
                 ", " + trn(report.voidCount, "1 refund of an earlier sale", "{n} refunds of earlier sales");
         const QString repairs =
             trn(report.invoiceCount, "Repairs {amount} (1 invoice)", "Repairs {amount} ({n} invoices)",
-                {{"amount", fmtMoney(report.repairsGross)}});
+                {{"amount", fmtSum(report.repairsGross)}});
         const QString counter = tr("Counter sales {amount} ({details}).",
-                                   {{"amount", fmtMoney(report.counterGross)}, {"details", receipts}});
+                                   {{"amount", fmtSum(report.counterGross)}, {"details", receipts}});
         const QString advice = tr("Purchases count by their date. Check the figures with your accountant.");
         return box(text(repairs + " · " + counter + " " + advice, {.color = muted, .size = 7.5}),
                    {.padding = Sides::even(4, 0)});
@@ -128,20 +129,18 @@ private:
             return {heading(title),
                     text(tr("No purchases recorded in this period."), {.color = muted, .size = 8.5})};
         return {byRate(title, tr("Receipts"), report.purchasesByRate,
-                       {tr("Total"), whole(report.purchaseCount), fmtMoney(report.purchasesNet()),
-                        fmtMoney(report.purchaseTax()), fmtMoney(report.purchasesGross())})};
+                       {tr("Total"), whole(report.purchaseCount), fmtSum(report.purchasesNet()),
+                        fmtSum(report.purchaseTax()), fmtSum(report.purchasesGross())})};
     }
 
     BlockPtr taxToPay() const {
-        QList<QStringList> rows{{tr("{tax} on sales", tax), fmtMoney(report.tax())}};
+        QList<QStringList> rows{{tr("{tax} on sales", tax), fmtSum(report.tax())}};
         // Not among the sales by rate, but due all the same.
-        if (report.marginCount != 0)
-            rows << QStringList{trn(report.marginCount, "Margin scheme: {tax} on 1 used device",
-                                    "Margin scheme: {tax} on {n} used devices", {{"tax", taxName}}),
-                                fmtMoney(report.marginTax)};
-        rows << QStringList{tr("{tax} on purchases", tax), fmtMoney(report.purchaseTax())};
+        if (report.hasUsedDevices())
+            rows << QStringList{tr("{tax} on used devices", tax), fmtSum(report.marginTax)};
+        rows << QStringList{tr("{tax} on purchases", tax), fmtSum(report.purchaseTax())};
         return tableOf(
-            {{5, 3}, {"", tr("Amount")}, rows, {{tr("{tax} to pay", tax), fmtMoney(report.taxToPay())}}});
+            {{5, 3}, {"", tr("Amount")}, rows, {{tr("{tax} to pay", tax), fmtSum(report.taxToPay())}}});
     }
 
     BlockPtr costsAndPayments() const {
@@ -150,34 +149,33 @@ private:
     }
 
     BlockPtr costs() const {
-        Figures figures{{5, 3},
-                        {tr("Category"), tr("Amount")},
-                        {},
-                        {{tr("Total"), fmtMoney(report.purchasesNet())},
-                         {tr("Sales minus purchases"), fmtMoney(report.result())}}};
+        Figures figures{{5, 3}, {tr("Category"), tr("Amount")}, {}};
+        figures.totals << QStringList{tr("Total"), fmtSum(report.purchasesNet())};
+        if (report.hasUsedDevices())
+            figures.totals << QStringList{tr("Sales (net)"), fmtSum(report.net())}
+                           << QStringList{tr("Used devices (net)"), fmtSum(report.marginNet)};
+        figures.totals << QStringList{tr("Sales minus purchases"), fmtSum(report.result())};
         for (const CategoryCost& cost : largestFirst(report.costsByCategory, &CategoryCost::net))
-            figures.rows << QStringList{labelOf(cost.category), fmtMoney(cost.net)};
+            figures.rows << QStringList{labelOf(cost.category), fmtSum(cost.net)};
         return part(tr("Costs by category (net)"), figures);
     }
 
     BlockPtr payments() const {
         using Entry = OrderedMap<double>::Entry;
         const QList<Entry> methods(report.receivedByMethod.begin(), report.receivedByMethod.end());
-        Figures figures{
-            {5, 3}, {tr("Method"), tr("Amount")}, {}, {{tr("Total"), fmtMoney(report.received())}}};
+        Figures figures{{5, 3}, {tr("Method"), tr("Amount")}, {}, {{tr("Total"), fmtSum(report.received())}}};
         for (const Entry& entry : largestFirst(methods, &Entry::second))
-            figures.rows << QStringList{entry.first, fmtMoney(entry.second)};
+            figures.rows << QStringList{entry.first, fmtSum(entry.second)};
         return part(tr("Money received by payment method"), figures);
     }
 
     BlockPtr partsAndLabour() const {
-        return part(tr("Parts and labour (net)"),
-                    {{5, 3},
-                     {"", tr("Amount")},
-                     {{tr("Parts sold"), fmtMoney(report.partsNet)},
-                      {tr("Cost of parts"), fmtMoney(report.partsCost)},
-                      {tr("Margin on parts"), fmtMoney(report.partsMargin())},
-                      {tr("Labour and services"), fmtMoney(report.labourNet)}}});
+        return part(tr("Parts and labour (net)"), {{5, 3},
+                                                   {"", tr("Amount")},
+                                                   {{tr("Parts sold"), fmtSum(report.partsNet)},
+                                                    {tr("Cost of parts"), fmtSum(report.partsCost)},
+                                                    {tr("Margin on parts"), fmtSum(report.partsMargin())},
+                                                    {tr("Labour and services"), fmtSum(report.labourNet)}}});
     }
 
     BlockPtr workshop() const {
@@ -194,7 +192,7 @@ private:
         Figures figures{{4, 2, 3, 3}, {tr("Technician"), tr("Jobs"), tr("Net"), tr("Avg. turnaround")}, {}};
         for (const TechStat& person : report.technicians())
             figures.rows << QStringList{
-                person.name, whole(person.jobs), fmtMoney(person.net),
+                person.name, whole(person.jobs), fmtSum(person.net),
                 fmtDays(person.jobs ? std::optional(person.days / person.jobs) : std::nullopt)};
         return part(tr("Technicians (collected jobs)"), figures);
     }
@@ -204,7 +202,7 @@ private:
                            const QList<RankedRow>& entries, Label label) {
         Figures figures{{6, 2, 3}, {what, count, tr("Net")}, {}};
         for (const RankedRow& entry : entries)
-            figures.rows << QStringList{label(entry.name), fmtNum(entry.qty), fmtMoney(entry.net)};
+            figures.rows << QStringList{label(entry.name), fmtNum(entry.qty), fmtSum(entry.net)};
         return part(title, figures);
     }
 
@@ -218,6 +216,8 @@ private:
 QString fmtDays(std::optional<double> days) {
     return days ? tr("{days} days", {{"days", fmtNumber(*days, 1)}}) : "–";
 }
+
+QString fmtSum(double sum) { return fmtMoney(std::abs(sum) <= moneyTolerance ? 0 : sum); }
 
 QString periodLabel(const BusinessReport& report) {
     return fmtDate(report.from) + " – " + fmtDate(report.to.plusDays(-1));

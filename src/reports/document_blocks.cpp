@@ -37,7 +37,10 @@ BlockPtr labelled(const QString& label, const QString& value) {
 
 BlockPtr facts(const Blocks& labelled) {
     Cells cells;
-    for (const BlockPtr& fact : labelled) cells.push_back(flexible(fact));
+    for (const BlockPtr& fact : labelled) {
+        if (!cells.empty()) cells.push_back(gap(10));
+        cells.push_back(flexible(fact));
+    }
     return box(row(std::move(cells)), {.padding = {10, 10, 10, 0}});
 }
 

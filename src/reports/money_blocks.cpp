@@ -91,7 +91,7 @@ BlockPtr lineTable(const QList<LineItem>& lines, Blocks foot, LineDetail detail)
                         tableCell(fmtMoney(line.qty * line.unitPrice), cellText, right)});
     }
     const std::vector<double> shares =
-        withType ? std::vector{5.8, 1.1, 0.8, 2.0, 2.0} : std::vector{6.0, 0.0, 1.0, 2.0, 2.0};
+        withType ? std::vector{5.0, 1.6, 1.1, 2.0, 2.0} : std::vector{6.0, 0.0, 1.0, 2.0, 2.0};
     return table({.shares = shares, .headerFill = panel}, std::move(rows), std::move(foot));
 }
 
@@ -136,7 +136,9 @@ Blocks paymentsReceived(const QList<Payment>& payments, const QList<CreditNote>&
                              {.padding = {0, 0, cellPadding, 2}}));
     };
     for (const Payment& payment : payments) {
-        QStringList parts{fmtDate(payment.at), payment.method, payment.note};
+        const QString method =
+            payment.method.isEmpty() ? QString() : Fmt::settings().methodName(payment.method);
+        QStringList parts{fmtDate(payment.at), method, payment.note};
         parts.removeAll(QString());
         addRow(parts.join("  ·  "), payment.amount);
         if (std::fabs(payment.rounding) > moneyTolerance) addRow("  " + tr("Rounding"), payment.rounding);

@@ -54,10 +54,10 @@ struct Receipt {
 
     Blocks payment() const {
         const double amount = sale.amountPaid();
-        const QString method = sale.method.isEmpty() ? QStringLiteral("–") : sale.method;
+        const QString method = sale.method.isEmpty() ? QStringLiteral("–") : settings.methodName(sale.method);
         Blocks rows{slipPair(tr("Paid by {method}", {{"method", method}}), fmtMoney(amount))};
         if (sale.tendered) {
-            rows.push_back(slipPair(tr("Received\4money"), fmtMoney(*sale.tendered)));
+            rows.push_back(slipPair(tr("Received\4cash"), fmtMoney(*sale.tendered)));
             if (const double change = *sale.tendered - amount; change > moneyTolerance)
                 rows.push_back(slipPair(tr("Change\4money given back"), fmtMoney(change), slipBold));
         }

@@ -136,6 +136,16 @@ const Case cases[] = {
      },
      {.received = 225, .result = 100, .toPay = 25},
      {.received = -225, .result = -200, .toPay = -25}},
+    {"A margin keeps its tax when the rate changes, also in files that don't say it",
+     [](Working& s) {
+         s.change(s.sellUsed(100, 225)).marginTaxRate.reset();
+         s.reopen();
+         s->settings.taxRate = 0;
+         s.nextMonth();
+         s.sellUsed(100, 225);
+     },
+     {.received = 225, .result = 100, .toPay = 25},
+     {.received = 225, .result = 125}},
 };
 
 TEST(BusinessReport, EachThingCountsInItsMonth) {

@@ -79,6 +79,8 @@ TEST(BusinessReportPaper, AddsUpOnPaperAndInTheSpreadsheet) {
     report.invoiceCount = 1;
     report.receiptCount = 2;
     report.marginTax = 8;
+    report.marginNet = 32;
+    report.labourNet = 0.3 - 0.1 - 0.2; // a little below nothing
     report.marginCount = 1;
     report.receivedByMethod = {{"Cash", 90}, {"Card", 1200}};
     report.techByName["Bo"] = {"Bo", 0, 0, 0};
@@ -86,7 +88,7 @@ TEST(BusinessReportPaper, AddsUpOnPaperAndInTheSpreadsheet) {
     const QString text = made(issuer, [&] { return buildBusinessReportPdf(report, issuer); }).text(0);
     for (const char* expected : {"01.03.2026 – 31.03.2026", "1.290,00 kr.",
                                  "(1 invoice) · Counter sales 0,00 kr. (2 receipts). Purchases",
-                                 "No purchases recorded", "Margin scheme: VAT on 1", "258,00 kr."})
+                                 "No purchases recorded", "VAT on used devices 8,00", "258,00 kr."})
         EXPECT_TRUE(text.contains(expected)) << expected << " in " << text.toStdString();
     EXPECT_LT(text.indexOf("VAT 25%"), text.indexOf("VAT 0%"));
     EXPECT_LT(text.indexOf("Card"), text.indexOf("Cash"));
@@ -94,8 +96,11 @@ TEST(BusinessReportPaper, AddsUpOnPaperAndInTheSpreadsheet) {
 
     const QString csv =
         Fmt::with(issuer.settings, [&] { return businessReportCsv(report, issuer.settings); });
-    for (const char* row :
-         {"\r\n0,00 %;1;40,00;0,00;40,00\r\n25,00 %;2;", "\r\nVAT to pay;;;258,00\r\n\r\n",
-          "\r\nCosts by category (net);Amount\r\nSales minus purchases;1040,00\r\n", "\r\nBo;0;0,00;\r\n"})
+    for (const char* row : {"\r\n0,00 %;1;40,00;0,00;40,00\r\n25,00 %;2;",
+                            "\r\nVAT on used devices;;;8,00\r\nVAT to pay;;;258,00\r\n\r\n",
+                            "\r\nSales (net);1040,00\r\nUsed devices (net);32,00\r\nPurchases "
+                            "(net);0,00\r\nSales minus purchases;1072,00\r\n",
+                            "\r\nBo;0;0,00;\r\n"})
         EXPECT_TRUE(csv.contains(row)) << row << " in " << csv.toStdString();
+    EXPECT_FALSE(text.contains("-0,00") || csv.contains("-0,00"));
 }

@@ -59,10 +59,12 @@ const QList<Rule<CustomerField>>& customerRules() {
          "address|adresse|adress|adres|dirección|direccion|indirizzo|anschrift|street|straat|calle|straße|"
          "strasse|gade|vej|ulica|city|postnr|postcode|postal|poczt|zip|stadt|miasto|ciudad|ville",
          "by|ort|plz|post|town|state|country"},
-        {notes,
-         "note|nota|notitie|bemærk|bemerk|merknad|anteckning|comment|commento|kommentar|remark|remarque|"
-         "opmerking|anmerkung|uwagi|notatki|observa"},
-        {ignore, "number|nummer|numero|numer|număr", "id|no|nr|numar"},
+        {notes, "note|nota|notitie|notiz|bemærk|bemerk|merknad|anteckning|comment|commento|kommentar|remark|"
+                "remarque|"
+                "opmerking|anmerkung|uwagi|notatki|observa"},
+        {ignore, "number|nummer|numero|numer|număr",
+         "id|no|nr|numar|kundenr|kundennr|klantnr|customerno|clientno|kundeid|kundenid|klantid|customerid|"
+         "clientid|idcliente"},
         {name, "name|navn|namn|naam|nombre|nome|nimi|kunde|klant|cliente|customer|client",
          "nom|nume|nazwa|nazwisko|imię|imie|klient"},
     };
@@ -90,7 +92,7 @@ const QList<Rule<StockField>>& stockRules() {
          "referencia|referință|referinta|codice|código|codigo|bestellnummer|part number|partnumber|item "
          "number|"
          "product number",
-         "ref|code|kode|kod|cod"},
+         "ref|code|kode|kod|cod|itemno|partno|productno|itemcode|productcode"},
         {sku, "item|part|product|produkt|artikel|artikkel|article|vare|artic|model", "",
          "no|nr|num|number|nummer|numero|número|numéro|numer"},
         {location,
@@ -107,10 +109,10 @@ const QList<Rule<StockField>>& stockRules() {
         {supplier, "supplier|vendor|leverandør|leverantör|lieferant|leverancier|fournisseur|proveedor|"
                    "fornitore|furnizor|"
                    "dostawca"},
-        {notes,
-         "note|nota|notitie|bemærk|bemerk|merknad|anteckning|comment|commento|kommentar|remark|remarque|"
-         "opmerking|anmerkung|uwagi|observa|descri|beskriv|beschreib|omschrijv"},
-        {ignore, "type|categor|kategori|gruppe|group", "typ|id|no|nr"},
+        {notes, "note|nota|notitie|notiz|bemærk|bemerk|merknad|anteckning|comment|commento|kommentar|remark|"
+                "remarque|"
+                "opmerking|anmerkung|uwagi|observa|descri|beskriv|beschreib|omschrijv"},
+        {ignore, "type|categor|kategori|gruppe|group", "typ|id|no|nr|itemid|productid|produktid|vareid"},
         {name,
          "name|navn|namn|naam|nombre|nome|nume|denumire|bezeichnung|benämning|betegnelse|title|titel|item|"
          "product|"

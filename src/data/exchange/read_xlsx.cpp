@@ -284,7 +284,7 @@ std::map<QString, zip_uint64_t> partsOf(zip_t* zip) {
 }
 
 std::optional<zip_uint64_t> firstSheet(const std::map<QString, zip_uint64_t>& parts) {
-    static const QRegularExpression sheet("^xl/worksheets/sheet(\\d+)\\.xml$");
+    static const QRegularExpression sheet("^xl/worksheets/sheet(\\d*)\\.xml$");
     std::map<qint64, zip_uint64_t> sheets;
     for (const auto& [name, index] : parts)
         if (const auto match = sheet.match(name); match.hasMatch())

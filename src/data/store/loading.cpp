@@ -1,5 +1,6 @@
 #include "data/auto_backup.h"
 #include "data/folders.h"
+#include "data/lost_file.h"
 #include "data/store.h"
 #include "models/big_json.h"
 #include "util/files.h"
@@ -10,6 +11,8 @@
 // Opening the shop, and reading its data file.
 
 namespace {
+constexpr auto lostMark = "/data.lost";
+
 QString idOfComputer(const QString& folder) {
     const QString path = folder + "/device.id";
     try {
@@ -71,7 +74,8 @@ Task<std::unique_ptr<AppStore>> AppStore::openIn(QString folder) {
 }
 
 QString AppStore::dataPath() const { return home + "/quelmo_data.json"; }
-QString AppStore::lostMarkPath() const { return home + "/data.lost"; }
+QString AppStore::lostMarkPath() const { return home + lostMark; }
+bool dataFileWasMissing(const AppStore& shop) { return QFileInfo(shop.folder() + lostMark).size() > 0; }
 
 Task<> AppStore::load() {
     const QString path = dataPath();
@@ -115,7 +119,7 @@ void AppStore::noteMissingFile() {
 
 void AppStore::expectData() {
     try {
-        writeFile(lostMarkPath(), {});
+        writeFile(lostMarkPath(), "missing");
     } catch (const FileError&) {
     } // the next save writes it first
     lostData = true;

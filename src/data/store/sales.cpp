@@ -17,7 +17,9 @@ Ref<Sale> AppStore::createSale(const QList<LineItem>& lines, const QString& meth
     sale.seller = actor();
     sale.tendered = options.tendered;
     sale.marginScheme = options.marginScheme;
-    if (!options.marginScheme) {
+    if (options.marginScheme) {
+        sale.marginTaxRate = settings.taxRate;
+    } else {
         sale.taxRate = settings.taxRate;
         sale.pricesIncludeTax = settings.pricesIncludeTax;
     }

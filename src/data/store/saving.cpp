@@ -92,7 +92,8 @@ Task<> AppStore::writeOnce() {
                     QFile::remove(temporary);
                     return found;
                 }
-                if (lost) writeFile(mark, {}); // before there is a file that looks like the shop's
+                if (lost && !QFile::exists(mark))
+                    writeFile(mark, {}); // before there is a file that looks like the shop's
                 moveFile(temporary, path);
                 if (!lost) QFile::remove(mark);
                 found.mark = written;

@@ -56,9 +56,11 @@ private:
             picture.side = to;
             refresh();
         };
-        return column({segments({{BoardSide::top, tr("Top")}, {BoardSide::bottom, tr("Bottom")}},
-                                picture.side, turn, SegmentStyle::texts)})
-            .width(theme::scaled(200));
+        const QString top = tr("Top"), bottom = tr("Bottom");
+        const int wider = std::max(widthOf(top, 13, theme::semibold), widthOf(bottom, 13, theme::semibold));
+        return column({segments({{BoardSide::top, top}, {BoardSide::bottom, bottom}}, picture.side, turn,
+                                SegmentStyle::texts)})
+            .width(std::max(theme::scaled(200), 2 * (wider + 34)));
     }
 
     // --- Finding a part or a net ---

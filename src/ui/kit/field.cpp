@@ -112,6 +112,9 @@ public:
         setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
         setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
         viewport()->setAutoFillBackground(false);
+        // Lines are wrapped; a blank that hangs over the edge moves nothing aside.
+        connect(horizontalScrollBar(), &QScrollBar::valueChanged, horizontalScrollBar(),
+                [bar = horizontalScrollBar()] { bar->setValue(0); });
     }
     void setFrame(bool framed) { setFrameShape(framed ? StyledPanel : NoFrame); }
     std::function<void()> onReturn; // otherwise it starts a new line, as it does with Shift

@@ -43,7 +43,8 @@ Element emptyState(const QString& name, const QString& title, const QString& mes
 
 Element infoRow(const QString& label, const QString& value) {
     if (value.trimmed().isEmpty()) return {};
-    return row({text(label).font(13).color(theme::secondary).width(110), selectable(value).font(13).grow()})
+    const Element name = padded({0, 0, 8, 0}, text(label).font(13).color(theme::secondary));
+    return row({column({name}).width(110), selectable(value).font(13).grow()})
         .gap(0)
         .across(Across::start)
         .padding({0, 0, 0, 6});

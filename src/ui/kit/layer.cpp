@@ -116,7 +116,8 @@ void Layer::layOutIfStale() {
 
 void Layer::arrange() {
     const QRect all = within(window);
-    if (!child) return;
+    // Before the window is shown for the first time nobody knows its size.
+    if (!child || !window.testAttribute(Qt::WA_WState_Created)) return;
     const QScopedValueRollback whole(arranging, true);
     if (floats(options.kind)) {
         const QSize size = child->measure(all.width() - besideDialog);

@@ -229,24 +229,23 @@ class GridNode : public Group<GridSpec> {
             int height = 0;
             for (size_t i = first; i < end; ++i)
                 height = std::max(height, children[i]->measure(tile).height());
-            see(first, end, y);
+            see(first, end, y, height);
             y += height + own().gap;
         }
         return std::max(0, y - own().gap);
     }
     QSize doMeasure(int maxWidth) override {
-        return {children.empty() ? 0 : maxWidth, eachRow(maxWidth, [](size_t, size_t, int) {})};
+        return {children.empty() ? 0 : maxWidth, eachRow(maxWidth, [](size_t, size_t, int, int) {})};
     }
     void doPlace() override {
         // Pixels that can't be shared evenly are spread over the columns, so that the last one ends at the
         // edge.
         const int columns = columnsIn(rect().width()), gap = own().gap;
         const auto left = [&](int column) { return column * (rect().width() + gap) / columns; };
-        eachRow(rect().width(), [&](size_t first, size_t end, int y) {
+        eachRow(rect().width(), [&](size_t first, size_t end, int y, int height) {
             for (size_t i = first; i < end; ++i) {
                 const int at = left(int(i - first)), width = left(int(i - first) + 1) - gap - at;
-                children[i]->place(
-                    QRect(rect().x() + at, rect().y() + y, width, children[i]->measure(width).height()));
+                children[i]->place(QRect(rect().x() + at, rect().y() + y, width, height));
             }
         });
     }

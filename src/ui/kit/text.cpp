@@ -1,17 +1,27 @@
 #include "ui/kit/text.h"
+#include "ui/kit/drawn_text.h"
 #include "ui/kit/node.h"
 
 #include <QFontMetricsF>
 #include <QHash>
 #include <QPainter>
 #include <QTextLayout>
+#include <algorithm>
 #include <cmath>
 
 namespace {
 
-// Qt rounds font sizes to whole pixels. Text is laid out at twice its size and painted at half of that, so
-// that 11.5 and 12.5 look different and lines break at the same words on every display.
-constexpr double oversize = 2;
+// No line ends between a number and what it counts: 100,00 € and 60 %.
+void keepAmountsWhole(QString& text) {
+    static const QStringList words{"kr", "zł", "lei"};
+    for (qsizetype at = text.indexOf(u' ', 1); at > 0; at = text.indexOf(u' ', at + 1)) {
+        const QStringView rest = QStringView(text).sliced(at + 1);
+        if (rest.isEmpty() || !text[at - 1].isDigit()) continue;
+        const bool sign = rest[0] == u'%' || rest[0].category() == QChar::Symbol_Currency;
+        if (sign || std::ranges::any_of(words, [&](const QString& word) { return rest.startsWith(word); }))
+            text[at] = QChar::Nbsp;
+    }
+}
 
 class TextNode : public Node {
     const TextSpec& own() const { return static_cast<const TextSpec&>(spec()); }
@@ -45,16 +55,14 @@ class TextNode : public Node {
     void layOut(int width) {
         if (suits(width)) return;
         laidOutFor = width;
-        QFont font = theme::font(1, own().weight);
+        shrink = drawnShare(own().size);
+        QFont font = drawnFont(own().weight);
         font.setStrikeOut(own().struck);
-        const double pixels = std::round(own().size * scale * oversize);
-        font.setPixelSize(std::max(1, int(pixels)));
-        if (own().spacing != 0)
-            font.setLetterSpacing(QFont::AbsoluteSpacing, own().spacing * scale * oversize);
-        shrink = own().size * scale / std::max(1.0, pixels);
+        if (own().spacing != 0) font.setLetterSpacing(QFont::AbsoluteSpacing, own().spacing * scale / shrink);
 
         QString shown = own().text;
         shown.replace(u'\n', QChar::LineSeparator);
+        keepAmountsWhole(shown);
         layout.setFont(font);
         layout.setText(shown);
         breakLines(width / shrink);
@@ -148,15 +156,18 @@ class IconNode : public Node {
 } // namespace
 
 int widthOf(const QString& text, double size, int weight) {
-    const QFont font = theme::font(oversize * size, weight);
-    const double shrink = size * theme::textScale() / font.pixelSize();
-    return int(std::ceil(QFontMetricsF(font).horizontalAdvance(text) * shrink));
+    return int(std::ceil(QFontMetricsF(drawnFont(weight)).horizontalAdvance(text) * drawnShare(size)));
 }
 
 void drawIcon(QPainter& painter, const QString& name, const QRectF& in, double size, QRgb color) {
-    painter.setFont(theme::icons(size));
+    constexpr int room = 2 * drawnSize;
+    painter.save();
+    painter.setFont(theme::icons(drawnSize));
     painter.setPen(theme::color(color));
-    painter.drawText(in.adjusted(-size, -size, size, size), Qt::AlignCenter | Qt::TextSingleLine, name);
+    painter.translate(in.center());
+    painter.scale(size / drawnSize, size / drawnSize);
+    painter.drawText(QRectF(-room, -room, 2 * room, 2 * room), Qt::AlignCenter | Qt::TextSingleLine, name);
+    painter.restore();
 }
 
 std::unique_ptr<Node> TextSpec::create() const { return std::make_unique<TextNode>(); }

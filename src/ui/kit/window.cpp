@@ -164,7 +164,7 @@ void Window::resizeEvent(QResizeEvent*) {
     QTimer::singleShot(200, this, [this, now = size()] { // not while somebody pulls at the window
         if (now == size()) glass.keep(now, devicePixelRatio());
     });
-    renew(); // screens choose their arrangement by the width
+    if (isVisible()) renew(); // screens choose their arrangement by the width
 }
 void Window::showEvent(QShowEvent*) { renew(); }
 

@@ -113,7 +113,9 @@ Element PurchasesPage::parts() {
         {Part::purchases, tr("Purchases"), "receipt_long"},
         {Part::orders, open ? tr("Orders ({n})", {{"n", open}}) : tr("Orders"), "local_shipping"}};
     if (usedDevices) all.push_back({Part::usedDevices, tr("Used devices"), "smartphone"});
-    const int width = 150 * int(all.size());
+    int widest = 92;
+    for (const auto& one : all) widest = std::max(widest, widthOf(one.label, 13, theme::semibold));
+    const int width = (widest + 58) * int(all.size()); // with the icon and the room around it
     const auto choose = [this](Part chosen) {
         part = chosen;
         refresh();

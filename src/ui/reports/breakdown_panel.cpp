@@ -1,5 +1,6 @@
 #include "data/edit.h"
 #include "models/format.h"
+#include "reports/business_report_paper.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/messages.h"
@@ -42,11 +43,11 @@ Element ReportsPage::groups() const {
     QList<BarRow> bars;
     for (const BreakdownRow& row : rows)
         bars.append({row.label, row.value(measure),
-                     counted ? fmtMoney(row.total) : trn(std::round(row.count), "1 time", "{n} times")});
+                     counted ? fmtSum(row.total) : trn(std::round(row.count), "1 time", "{n} times")});
     const QRgb color = by == BreakdownBy::paymentMethod ? theme::good
                        : isOfPurchases(by)              ? theme::gold
                                                         : theme::lavender;
-    return barList(bars, counted ? fmtNum : fmtMoney, color);
+    return barList(bars, counted ? fmtNum : fmtSum, color);
 }
 
 Element ReportsPage::savedViews() {

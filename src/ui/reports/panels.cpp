@@ -5,7 +5,6 @@
 #include "ui/kit/labels.h"
 #include "ui/kit/panel.h"
 #include "ui/reports/figures.h"
-#include "util/money.h"
 
 namespace {
 
@@ -25,26 +24,26 @@ Element byRate(const BusinessReport& report) {
     if (report.salesByRate.isEmpty()) return nothing(tr("No sales in this period."));
     Rows rows{head({tr("Rate"), tr("Net"), store->settings.taxLabel(), tr("Total")})};
     for (const TaxLine& line : largestFirst(report.salesByRate, &TaxLine::rate))
-        rows.append({{fmtTax(line.rate), fmtMoney(line.net), fmtMoney(line.tax), fmtMoney(line.gross)}});
-    rows.append(sum({tr("Total"), fmtMoney(report.net()), fmtMoney(report.tax()), fmtMoney(report.gross())}));
+        rows.append({{fmtTax(line.rate), fmtSum(line.net), fmtSum(line.tax), fmtSum(line.gross)}});
+    rows.append(sum({tr("Total"), fmtSum(report.net()), fmtSum(report.tax()), fmtSum(report.gross())}));
     return figureTable({rows});
 }
 
 Element taxToPay(const BusinessReport& report) {
-    Rows rows{{{tr("{tax} on sales", taxName()), fmtMoney(report.tax())}}};
-    if (report.marginCount != 0) // not among the sales by rate, but due all the same
-        rows.append({{tr("{tax} on used devices", taxName()), fmtMoney(report.marginTax)}});
+    Rows rows{{{tr("{tax} on sales", taxName()), fmtSum(report.tax())}}};
+    if (report.hasUsedDevices()) // not among the sales by rate, but due all the same
+        rows.append({{tr("{tax} on used devices", taxName()), fmtSum(report.marginTax)}});
     rows.append({{trn(report.purchaseCount, "{tax} on 1 purchase", "{tax} on {n} purchases", taxName()),
-                  fmtMoney(-report.purchaseTax())}});
-    rows.append(sum({tr("{tax} to pay", taxName()), fmtMoney(report.taxToPay())}));
+                  fmtSum(-report.purchaseTax())}});
+    rows.append(sum({tr("{tax} to pay", taxName()), fmtSum(report.taxToPay())}));
     return figureTable({rows});
 }
 
 QString whereSalesComeFrom(const BusinessReport& report) {
     const QString repairs = tr("Repairs {amount} ({invoices})",
-                               {{"amount", fmtMoney(report.repairsGross)},
+                               {{"amount", fmtSum(report.repairsGross)},
                                 {"invoices", trn(report.invoiceCount, "1 invoice", "{n} invoices")}});
-    const Params sales{{"amount", fmtMoney(report.counterGross)},
+    const Params sales{{"amount", fmtSum(report.counterGross)},
                        {"receipts", trn(report.receiptCount, "1 receipt", "{n} receipts")},
                        {"refunds", trn(report.voidCount, "1 refund", "{n} refunds")}};
     const QString counter = report.voidCount > 0 ? tr("counter {amount} ({receipts}, {refunds})", sales)
@@ -57,7 +56,7 @@ QString whereSalesComeFrom(const BusinessReport& report) {
 Element ranked(const QList<RankedRow>& list, const std::function<QString(const QString&)>& name) {
     if (list.isEmpty()) return nothing(tr("None in this period."));
     Rows rows;
-    for (const RankedRow& row : list) rows.append({{name(row.name), fmtNum(row.qty), fmtMoney(row.net)}});
+    for (const RankedRow& row : list) rows.append({{name(row.name), fmtNum(row.qty), fmtSum(row.net)}});
     return figureTable({rows, {5, 1, 2}});
 }
 
@@ -74,28 +73,27 @@ Element moneyPanel(const BusinessReport& report) {
     const QList<Entry> methods(report.receivedByMethod.begin(), report.receivedByMethod.end());
     Rows received;
     for (const Entry& one : largestFirst(methods, &Entry::second))
-        received.append({{store->settings.methodLabel(one.first), fmtMoney(one.second)}});
-    received.append(sum({tr("Total"), fmtMoney(report.received())}));
+        received.append({{store->settings.methodLabel(one.first), fmtSum(one.second)}});
+    received.append(sum({tr("Total"), fmtSum(report.received())}));
 
     return parts({sectionTitle(tr("Money received")),
                   methods.isEmpty() ? Element(nothing(tr("Nothing received in this period.")))
                                     : figureTable({received}),
                   nextTitle(tr("Parts and labour (net)")),
-                  figureTable({{{{tr("Parts sold"), fmtMoney(report.partsNet)}},
-                                {{tr("Cost of parts"), fmtMoney(report.partsCost)}},
-                                sum({tr("Margin on parts"), fmtMoney(report.partsMargin())}),
-                                {{tr("Labour and services"), fmtMoney(report.labourNet)}}}})});
+                  figureTable({{{{tr("Parts sold"), fmtSum(report.partsNet)}},
+                                {{tr("Cost of parts"), fmtSum(report.partsCost)}},
+                                sum({tr("Margin on parts"), fmtSum(report.partsMargin())}),
+                                {{tr("Labour and services"), fmtSum(report.labourNet)}}}})});
 }
 
 Element costsPanel(const BusinessReport& report) {
     Rows costs;
     for (const CategoryCost& cost : largestFirst(report.costsByCategory, &CategoryCost::net))
-        costs.append({{labelOf(cost.category), fmtMoney(cost.net)}});
-    Rows result{{{tr("Sales (net)"), fmtMoney(report.net())}}};
-    if (std::abs(report.marginNet) > moneyTolerance)
-        result.append({{tr("Used devices (net)"), fmtMoney(report.marginNet)}});
-    result.append({{tr("Purchases (net)"), fmtMoney(-report.purchasesNet())}});
-    result.append(sum({tr("Sales minus purchases"), fmtMoney(report.result())}));
+        costs.append({{labelOf(cost.category), fmtSum(cost.net)}});
+    Rows result{{{tr("Sales (net)"), fmtSum(report.net())}}};
+    if (report.hasUsedDevices()) result.append({{tr("Used devices (net)"), fmtSum(report.marginNet)}});
+    result.append({{tr("Purchases (net)"), fmtSum(-report.purchasesNet())}});
+    result.append(sum({tr("Sales minus purchases"), fmtSum(report.result())}));
     return parts({sectionTitle(tr("Costs by category (net)")),
                   costs.isEmpty() ? Element(nothing(tr("No purchases recorded in this period.")))
                                   : figureTable({costs}),
@@ -108,9 +106,9 @@ Element workshopPanel(const BusinessReport& report) {
                                {{tr("Jobs collected"), whole(report.jobsCollected)}},
                                {{tr("Jobs cancelled"), whole(report.jobsCancelled)}},
                                {{tr("Median turnaround"), fmtDays(report.medianTurnaroundDays())}}}})};
-    Rows people{head({tr("Name"), tr("Jobs"), tr("Net"), tr("Avg. days")})};
+    Rows people{head({tr("Name\4person"), tr("Jobs"), tr("Net"), tr("Avg. days")})};
     for (const TechStat& person : report.technicians())
-        people.append({{person.name, whole(person.jobs), fmtMoney(person.net),
+        people.append({{person.name, whole(person.jobs), fmtSum(person.net),
                         person.jobs ? fmtNumber(person.days / person.jobs, 1) : QString("–")}});
     if (people.size() > 1) {
         all.push_back(nextTitle(tr("Technicians")));

@@ -81,7 +81,7 @@ Element ReportsPage::periods() {
                       }).role(Role::radio, chosen));
     }
     const auto label = text(days).font(13).color(theme::secondary);
-    all.push_back(isWide() ? Text(label).align(Qt::AlignRight).grow() : label);
+    all.push_back(isWide() ? row({label}).along(Along::end).grow() : row({label}));
     return wrap(std::move(all));
 }
 
@@ -91,27 +91,26 @@ Element ReportsPage::headlines() const {
     const int unpaid = int(store->unpaidJobs().size());
     const double toPay = report.taxToPay(), owed = store->owedToCustomers();
     const auto& health = figures.health;
-    Elements all{headline({"payments", tr("Sales incl. {tax}", tax), fmtMoney(report.gross())}),
-                 headline({"percent", tr("{tax} on sales", tax), fmtMoney(report.tax())}),
-                 headline({"account_balance_wallet", tr("Money received"), fmtMoney(report.received())}),
-                 headline({"memory", tr("Margin on parts"), fmtMoney(report.partsMargin()),
-                           report.partsMargin() < 0 ? theme::error : theme::good}),
-                 headline({"shopping_basket", tr("Purchases (net)"), fmtMoney(report.purchasesNet())}),
-                 headline({"account_balance", tr("{tax} to pay", tax), fmtMoney(toPay),
-                           toPay < 0 ? theme::good : theme::warning}),
+    Elements all{headline({"payments", tr("Sales incl. {tax}", tax), fmtSum(report.gross())}),
+                 headline({"percent", tr("{tax} on sales", tax), fmtSum(report.tax())}),
+                 headline({"account_balance_wallet", tr("Money received"), fmtSum(report.received())}),
+                 headline({"memory", tr("Margin on parts"), fmtSum(report.partsMargin()),
+                           report.partsMargin() < -moneyTolerance ? theme::error : theme::good}),
+                 headline({"shopping_basket", tr("Purchases (net)"), fmtSum(report.purchasesNet())}),
+                 headline({"account_balance", tr("{tax} to pay", tax), fmtSum(toPay),
+                           toPay < -moneyTolerance ? theme::good : theme::warning}),
                  headline({"task_alt", tr("Jobs collected"), QString::number(report.jobsCollected)}),
                  headline({"schedule", tr("Average turnaround"), fmtDays(report.avgTurnaroundDays())}),
                  headline({"receipt_long", tr("Unpaid invoices ({count})", {{"count", unpaid}}),
-                           fmtMoney(store->outstanding()), unpaid ? theme::warning : theme::good})};
+                           fmtSum(store->outstanding()), unpaid ? theme::warning : theme::good})};
     if (report.marginCount != 0)
         all.push_back(
             headline({"devices_other",
                       trn(report.marginCount, "Margin scheme: {tax} on 1 used device",
                           "Margin scheme: {tax} on {n} used devices", {{"tax", store->settings.taxLabel()}}),
-                      fmtMoney(report.marginTax)}));
+                      fmtSum(report.marginTax)}));
     if (owed > moneyTolerance)
-        all.push_back(
-            headline({"card_giftcard", tr("Owed to customers (credit and points)"), fmtMoney(owed)}));
+        all.push_back(headline({"card_giftcard", tr("Owed to customers (credit and points)"), fmtSum(owed)}));
     all.push_back(
         headline({"favorite_border", tr("Average health score"),
                   health ? QString::number(*health) + " / 100" : QString("–"), scoreColor(health)}));
@@ -141,7 +140,7 @@ Element ReportsPage::monthByMonth() {
                               name.left(1).toUpper() + name.mid(1) + ' ' + QString::number(month.from.year()),
                               figureOf(month, metric)});
     }
-    chart.format = metric == TrendMetric::jobs ? fmtNum : fmtMoney;
+    chart.format = metric == TrendMetric::jobs ? fmtNum : fmtSum;
     chart.color = metric == TrendMetric::purchases                                   ? theme::gold
                   : metric == TrendMetric::received || metric == TrendMetric::result ? theme::good
                                                                                      : theme::lavender;

@@ -2,7 +2,10 @@
 #include "data/edit.h"
 #include "data/folders.h"
 #include "models/format.h"
+#include "ui/kit/dialog.h"
+#include "ui/kit/layer.h"
 #include "ui/kit/messages.h"
+#include "ui/kit/progress.h"
 #include "ui/shared/picking.h"
 #include "ui/shop/shop_network.h"
 
@@ -59,6 +62,23 @@ Task<bool> mayComeFromElsewhere(QString path) {
          .confirmLabel = tr("Restore here")});
 }
 
+// Nobody works while the data is exchanged: what came after the safety copy would be in neither.
+class Standstill {
+public:
+    explicit Standstill(const QString& title)
+        : leave(openLayer(
+              [title](const Leave& leave) {
+                  leave.ask([]() -> Task<bool> { co_return false; });
+                  return dialogPanel({.title = title, .body = progressBar(), .width = 420});
+              },
+              {})) {}
+    Standstill(const Standstill&) = delete;
+    ~Standstill() { leave(); }
+
+private:
+    const Leave leave;
+};
+
 Task<QString> keepSafetyCopy() {
     co_await shopKeeper().flush();
     co_return co_await shopKeeper().safetyCopy(backupsFolder());
@@ -84,8 +104,12 @@ Task<> restoreBackup() {
     try {
         const bool goesOn = co_await isNewEnough(*path) && co_await mayComeFromElsewhere(*path);
         if (!goesOn || !store->isOwner()) co_return;
-        const QString kept = co_await keepSafetyCopy();
-        co_await shopKeeper().importBackup(*path);
+        QString kept;
+        {
+            const Standstill standstill(tr("Restoring the backup…"));
+            kept = co_await keepSafetyCopy();
+            co_await shopKeeper().importBackup(*path);
+        }
         snack(tr("Backup restored. Your data from before is kept in {file}.", {{"file", nameOf(kept)}}));
     } catch (const std::exception&) {
         snack(tr("Restore failed: {error}", {{"error", reason()}}));
@@ -107,6 +131,7 @@ Task<> eraseAllData() {
 
     QString kept, problem;
     try {
+        const Standstill standstill(tr("Saving a safety copy…"));
         kept = co_await keepSafetyCopy();
     } catch (const std::exception&) {
         problem = reason();

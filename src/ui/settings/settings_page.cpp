@@ -98,7 +98,11 @@ Element SettingsPage::detail(const SettingsGroup& group, bool withBack) {
     if (withBack)
         all.push_back(row({textButton(
             tr("Settings"), [this] { open(std::nullopt); }, "chevron_left")}));
-    all.push_back(pageHeader(group.title, group.subtitle).inToolbar(withBack));
+    if (withBack)
+        all.push_back(pageHeader(group.title, group.subtitle).inToolbar());
+    else
+        all.push_back(padded({0, 0, 0, 4}, column({heading(group.title).font(24, theme::semibold, -0.5),
+                                                   text(group.subtitle).color(theme::secondary)})));
     for (Element& one : group.panels()) all.push_back(std::move(one));
     return scroll(column(std::move(all)).gap(16).padding(pagePadding(), pagePadding())).key(group.title);
 }

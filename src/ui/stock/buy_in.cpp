@@ -62,7 +62,7 @@ private:
     }
 
     Elements seller() {
-        return {besides(form.input(tr("Name"), &Bought::name).capitals().autofocus(),
+        return {besides(form.input(tr("Name\4person"), &Bought::name).capitals().autofocus(),
                         form.input(tr("Phone"), &Bought::phone)),
                 form.input(tr("ID checked"), &Bought::idDocument)
                     .help(tr("Type and number, e.g. driving licence 12345678"))};

@@ -59,6 +59,8 @@ TEST(Columns, AreToldApartByTheirWholeNames) {
                                                                                {"Att.", contact},
                                                                                {"CVR-nr.", regNo},
                                                                                {"Kundenummer", ignore},
+                                                                               {"Kundenr.", ignore},
+                                                                               {"CustomerID", ignore},
                                                                                {"", ignore},
                                                                                {"Company no.", regNo},
                                                                                {"Adresse", address}})

@@ -112,15 +112,21 @@ TEST(OwnLists, ComeBackAsTheyWereAndOnlyOnce) {
                                                .stock = 1200,
                                                .minStock = 3})});
     const ShopData known = shopForSpreadsheets(*shop);
-    const OrderedMap<QString> files = buildSpreadsheets(known);
+    for (const Language& language : appLanguages()) {
+        SCOPED_TRACE(language.code);
+        L10n::ensure(language.code);
+        L10n::inLanguage(language.code, [&] {
+            const OrderedMap<QString> files = buildSpreadsheets(known);
 
-    const Table people = readTable("customers.csv", files.value(u"customers.csv").toUtf8());
-    const Table items = readTable("price-list.csv", files.value(u"price-list.csv").toUtf8());
-    const auto again = [&](const Records<Customer>& existing) {
-        return buildCustomers(people, initialMapping(people.rows, true), existing, true);
-    };
-    EXPECT_EQ(valuesOf(again({}).customers), valuesOf(known.customers));
-    EXPECT_EQ(valuesOf(stockIn(items).items), valuesOf(known.items));
-    EXPECT_TRUE(again(known.customers).customers.empty());
-    EXPECT_TRUE(stockIn(items, known.items).items.empty());
+            const Table people = readTable("customers.csv", files.value(u"customers.csv").toUtf8());
+            const Table items = readTable("price-list.csv", files.value(u"price-list.csv").toUtf8());
+            const auto again = [&](const Records<Customer>& existing) {
+                return buildCustomers(people, initialMapping(people.rows, true), existing, true);
+            };
+            EXPECT_EQ(valuesOf(again({}).customers), valuesOf(known.customers));
+            EXPECT_EQ(valuesOf(stockIn(items).items), valuesOf(known.items));
+            EXPECT_TRUE(again(known.customers).customers.empty());
+            EXPECT_TRUE(stockIn(items, known.items).items.empty());
+        });
+    }
 }

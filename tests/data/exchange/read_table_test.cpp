@@ -97,6 +97,7 @@ TEST(ReadingWorkbooks, FindsTheFirstSheetOfAnyProgram) {
     const QByteArray bytes =
         zipped({{"xl/worksheets/sheet10.xml", sheet("ten")}, {"XL\\Worksheets\\Sheet2.xml", sheet("two")}});
     EXPECT_EQ(readTable("list.csv", bytes).rows, (Rows{{"two"}}));
+    EXPECT_EQ(readXlsx(zipped({{"xl/worksheets/sheet.xml", sheet("only")}})).rows, (Rows{{"only"}}));
 }
 
 TEST(ReadingFiles, RefusesWhatCannotBeRead) {

@@ -34,6 +34,7 @@ protected:
 };
 
 TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
+    shop->settings.timeClock = true;
     User& user = open(view<Root>(), {1200, 800});
     expectEveryoneCanUse(*window);
     EXPECT_TRUE(user.find("sidebar-page-5"));
@@ -50,7 +51,9 @@ TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
     resize({800, 700});
     expectEveryoneCanUse(*window);
     EXPECT_FALSE(user.find("shell-toolbar"));
+    EXPECT_FALSE(user.sees("Clock in"));
     user.click("More");
+    EXPECT_TRUE(user.sees("Clock in"));
     user.click("sidebar-page-5");
     user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the drawer to close");
 }
@@ -182,6 +185,22 @@ TEST_F(FrameTest, aBrokenDataFileIsRestoredOrGivenUpExpressly) {
     EXPECT_TRUE(shop->settings.setupDone);
     user.waitUntilGone("Restore a backup…");
     askForFiles = system;
+}
+
+TEST_F(FrameTest, aMissingDataFileIsNotCalledUnreadable) {
+    finished(shop->addPhoto(shop->createJob({}, {}, "Broken"), "picture", "jpg"));
+    finished(shop->flush());
+    QFile::remove(shop.path("quelmo_data.json"));
+    shop.reopen();
+    shop.reopen(); // nobody has decided yet
+    store = &*shop;
+    User& user = open(view<Root>());
+    startFlow(decideAboutLostData());
+    user.waitToSee("The shop's data file is missing");
+    EXPECT_FALSE(user.sees("unreadable"));
+    user.click("Start afresh");
+    user.click("Start afresh"); // in the question
+    user.waitFor([&] { return !shop->dataWasLost(); });
 }
 
 TEST(FrameTextTest, initialsOfAPerson) {

@@ -313,6 +313,17 @@ TEST(Scrolling, anAreaAtItsEndLeavesTheWheelToTheOneAroundIt) {
     user.waitFor([&] { return outer.offset() > 1000; }, "the page's end");
 }
 
+TEST(Scrolling, anOrdinaryMouseMovesSidewaysWithShift) {
+    Scroller across;
+    Window window(scroll(row({text("First"), space(0).width(2000), text("Last")})).sideways().with(across));
+    window.resize(600, 500);
+    User user(window);
+    user.turnWheel("First", 100);
+    EXPECT_EQ(across.offset(), 0);
+    user.turnWheel("First", 100, Qt::ShiftModifier);
+    EXPECT_EQ(across.offset(), 100);
+}
+
 TEST(TextSize, holdsForWhatStandsOnTheScreen) {
     FieldText model{"iPhone 13"};
     Window window(column({field("Model", model)}).across(Across::start));

@@ -74,12 +74,17 @@ TEST_F(BackupSettingsTest, nothingIsReplacedWithoutASafetyCopy) {
     shop.addCustomer("Bo");
     answerWith(shop.path("backup.zip"));
     User& user = open(view<SettingsPage>());
+    user.click("Restore backup");
+    user.waitToSee("Replace all data?");
     // A file stands where the folder should be.
     const QString folder = backupsFolder();
     QDir(folder).removeRecursively();
     QFile file(folder);
     ASSERT_TRUE(file.open(QFile::WriteOnly));
     file.close();
+    user.click("Restore");
+    user.waitToSee("Restore failed: ");
+    EXPECT_EQ(shop->customers.size(), 2u);
     user.click("Erase all data");
     user.click("Erase");
     user.waitToSee("The safety copy could not be saved");

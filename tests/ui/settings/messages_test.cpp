@@ -77,3 +77,21 @@ TEST_F(MessageSettingsTest, aTestSmsNeedsAnAccountAndTheShopsPhone) {
     user.waitToSee("The SMS provider did not accept the key.");
     user.click("Quote to approve");
 }
+
+TEST_F(MessageSettingsTest, checkingTheAssistantsKeyTellsWhyItFailed) {
+    settingsWanted.set(SettingsTopic::advanced);
+    User& user = open(view<SettingsPage>());
+    TestWebServer server([](const TestWebServer::Request& request) {
+        const bool right = request.headers["x-api-key"] == "right";
+        return right ? TestWebServer::Answer{200, R"({"content":[{"type":"text","text":"OK"}]})"}
+                     : TestWebServer::Answer{.status = 401};
+    });
+    user.fill("API key", "wrong");
+    user.click("Check key");
+    user.waitToSee("The AI key was not accepted.");
+    user.fill("API key", " right ");
+    EXPECT_FALSE(user.sees("The AI key was not accepted."));
+    user.click("Check key");
+    user.waitToSee("The key works.");
+    EXPECT_TRUE(server.requests.last().body.contains(shop->settings.aiModel.toUtf8()));
+}
