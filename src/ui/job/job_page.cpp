@@ -108,8 +108,7 @@ Element JobPage::build() {
         tabs.push_back(staying(row.tab == tab, [make = row.make, id = id] {
                            return make(id);
                        }).key(QString::number(int(row.tab))));
-    return withPageKeys(
-        column({header(*job), tabStrip(), stack(std::move(tabs)).grow(), nextStep(*job)}));
+    return withPageKeys(column({header(*job), tabStrip(), stack(std::move(tabs)).grow(), nextStep(*job)}));
 }
 
 Element JobPage::deleted() {
