@@ -56,7 +56,7 @@ private:
             const QString tracking = now.returnTracking.isEmpty() ? QString() : " · " + now.returnTracking;
             lines.push_back(caption(tr("Sent back {date}{tracking}",
                                        {{"date", fmtDate(*now.shippedAt)}, {"tracking", tracking}}))
-                                .color(0xFF3FD3A8));
+                                .color(theme::mint));
         }
         return panel(column({row({iconBadge("local_shipping", theme::lavender),
                                   column(std::move(lines)).gap(2).grow()}),

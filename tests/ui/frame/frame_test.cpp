@@ -87,6 +87,20 @@ TEST_F(FrameTest, aPageIsFoundAgainAsItWasLeft) {
     EXPECT_TRUE(focusedJob().job());
 }
 
+TEST_F(FrameTest, theKeyboardComesWithThePageWhichIsNamed) {
+    User& user = open(view<Root>());
+    user.press(Qt::CTRL | Qt::Key_4);
+    EXPECT_EQ(window->focusWidget()->accessibleName(), "Customers");
+    user.press(Qt::Key_Tab);
+    EXPECT_EQ(user.focused(), "Import") << "and goes on with what stands there";
+
+    window->focusWidget()->clearFocus(); // what was pressed has gone
+    confirm({.title = "Sure?"});
+    user.click("Continue");
+    user.waitUntilGone("Sure?");
+    EXPECT_EQ(window->focusWidget()->accessibleName(), "Customers");
+}
+
 TEST_F(FrameTest, lockingCoversEverythingUntilSomebodySignsIn) {
     User& user = open(view<Root>());
     startFlow([]() -> Task<> { co_await confirm({.title = "Delete this job?"}); }());

@@ -181,6 +181,22 @@ TEST(Layers, theKeyboardStaysOnTop) {
     EXPECT_EQ(user.focused(), "Open");
 }
 
+static Task<> askTwice() {
+    co_await confirm({.title = "Sure?"});
+    co_await confirm({.title = "Really sure?"});
+}
+
+TEST(Layers, afterTheLastQuestionTheKeyboardIsWhereTheFirstWasAsked) {
+    Window window(column({filledButton("Save", [] {}), filledButton("Delete", askTwice)}));
+    User user(window);
+    user.click("Delete");
+    user.click("Continue");
+    user.waitToSee("Really sure?");
+    user.click("Continue");
+    user.waitUntilGone("Really sure?");
+    EXPECT_EQ(user.focused(), "Delete");
+}
+
 TEST(Layers, whatAsksForTheKeyboardBeneathGetsItWhenItIsUncovered) {
     FieldText under, over;
     Window window(column({field("Under", under)}));
