@@ -8,6 +8,7 @@
 #include "ui/kit/page_header.h"
 #include "ui/shop/focused_job.h"
 #include "ui/shop/open.h"
+#include "ui/shop/page_keys.h"
 #include "ui/shop/tiles.h"
 #include "ui/shop/ui_prefs.h"
 
@@ -45,7 +46,8 @@ Element JobsPage::build() {
             .padding({0, side, side, side})
             .width(paneWidth + side);
     });
-    return withKeys(keys(), row({page, pane}).gap(0).across(Across::stretch));
+    return searchedByTyping(query, keys(), row({page, pane}).gap(0).across(Across::stretch),
+                            [this] { refresh(); });
 }
 
 Element JobsPage::header() {
@@ -71,6 +73,7 @@ Element JobsPage::searchField() {
                         .icon("search")
                         .hint(tr("Search job number, customer, device, serial, problem…"))
                         .name("jobs-search")
+                        .trailing(searchEnder(query, [this] { refresh(); }))
                         .onChange([this](const QString&) { refresh(); })
                         .onSubmit(intoList));
 }

@@ -60,6 +60,7 @@ private:
                         .title = tr(one.country),
                         .subtitle = one.currency + " · " + one.taxLabel() + " " + rate + "%",
                         .trailing = when(chosen, icon("check", 20, theme::lavender))})
+            .oneStop()
             .key(one.code)
             .role(Role::listItem, chosen)
             .onTap([this, &one] { leave(&one); });
