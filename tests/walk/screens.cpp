@@ -79,7 +79,7 @@ void Walk::meetPages() {
         QString name;
         QStringList tabs = {};
     };
-    const View views[]{{todayPage, "today", {tr("Bench"), tr("Counter"), tr("Owner")}},
+    const View views[]{{todayPage, "today", {tr("Bench"), tr("Owner")}},
                        {jobsPage, "jobs", {tr("Board"), tr("Schedule"), tr("List")}},
                        {counterPage, "counter"},
                        {customersPage, "customers"},
