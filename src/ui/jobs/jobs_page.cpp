@@ -123,7 +123,7 @@ Elements JobsPage::filters() {
 Element JobsPage::content() {
     switch (arrangement) {
     case Arrangement::list: return shown.empty() ? noJobs() : jobList();
-    case Arrangement::board: return jobBoard(shown, isWide() ? 290 : 260);
+    case Arrangement::board: return jobBoard(shown, theme::scaled(isWide() ? 290 : 260));
     case Arrangement::schedule: return jobSchedule(shown);
     }
     return {};

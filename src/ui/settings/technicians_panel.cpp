@@ -52,7 +52,8 @@ private:
     }
 
     Task<> addPerson() {
-        const auto typed = co_await shown(promptText({.title = tr("Add technician"), .label = tr("Name\4person")}));
+        const auto typed =
+            co_await shown(promptText({.title = tr("Add technician"), .label = tr("Name\4person")}));
         const QString name = typed.value_or(QString()).trimmed();
         if (name.isEmpty() || store->settings.technicians.contains(name) || !allowed(Permission::prices))
             co_return;
