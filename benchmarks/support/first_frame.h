@@ -6,8 +6,16 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 
 inline qint64 now() { return std::chrono::steady_clock::now().time_since_epoch().count(); }
+// What this process has used of the processors, linking its libraries included. Unlike the time that passes,
+// it stays much the same however busy the machine is.
+inline qint64 worked() {
+    timespec time{};
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+    return time.tv_sec * 1'000'000'000LL + time.tv_nsec;
+}
 
 class BareWindow : public QWidget {
     void paintEvent(QPaintEvent*) override { QPainter(this).fillRect(rect(), Qt::black); }
@@ -20,7 +28,7 @@ class FirstFrame : public QObject {
             QMetaObject::invokeMethod(
                 this,
                 [] {
-                    std::printf("%lld\n", (long long)now());
+                    std::printf("%lld %lld\n", (long long)now(), (long long)worked());
                     std::fflush(stdout);
                     std::_Exit(0);
                 },

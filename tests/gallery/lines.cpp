@@ -1,7 +1,6 @@
 #include "gallery/sections.h"
 #include "models/format.h"
 #include "models/line_item.h"
-#include "ui/kit/columns.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/labels.h"
@@ -47,14 +46,12 @@ private:
 
 class Invoice : public View {
     Element build() override {
-        const Columns columns{{"Description"}, {"Quantity", 90}, {"Price", 120}, {"Amount", 120}};
-        Elements rows{sectionTitle("Invoice", textButton("Edit", [this] { return edit(); })), columns.head(),
-                      hairline()};
+        Elements rows{sectionTitle("Invoice", textButton("Edit", [this] { return edit(); }))};
         for (const LineItem& line : lines)
-            rows.push_back(columns.row({line.description, fmtNum(line.qty), fmtMoney(line.unitPrice),
-                                        fmtMoney(line.qty * line.unitPrice)}));
+            rows.push_back(row({text(fmtNum(line.qty) + " × " + line.description).cut().grow(),
+                                text(fmtMoney(line.qty * line.unitPrice))}));
         rows.push_back(hairline());
-        rows.push_back(columns.sum({"Total", "", "", fmtMoney(sumOf(lines))}));
+        rows.push_back(row({text("Total").grow(), text(fmtMoney(sumOf(lines))).weight(theme::bold)}));
         return panel(column(std::move(rows)).gap(10));
     }
     Task<> edit() {

@@ -240,11 +240,11 @@ void User::draw(const QString& on, const QList<QPointF>& points) {
     QTest::mouseRelease(handle, Qt::LeftButton, {}, way.last());
     settle();
 }
-void User::turnWheel(const QString& over, int down) {
+void User::turnWheel(const QString& over, int down, Qt::KeyboardModifiers held) {
     const QPoint at = reach(over);
     QWidget* there = window.childAt(at);
     QWheelEvent event(there->mapFrom(&window, at), window.mapToGlobal(at), {0, -down}, {0, -down},
-                      Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+                      Qt::NoButton, held, Qt::NoScrollPhase, false);
     QSpontaneKeyEvent::setSpontaneous(&event); // others stay with the innermost widget
     qApp->notify(there, &event);
     settle();

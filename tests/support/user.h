@@ -33,7 +33,7 @@ public:
     void drag(const QString& from, const QString& to);
     // Draws a line on it through these points, each given as a share of its width and height.
     void draw(const QString& on, const QList<QPointF>& points);
-    void turnWheel(const QString& over, int down); // pixels
+    void turnWheel(const QString& over, int down, Qt::KeyboardModifiers held = {}); // pixels
 
     void type(const QString& text);                       // into what has the focus
     void fill(const QString& field, const QString& text); // in place of what stands there

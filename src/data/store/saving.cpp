@@ -52,67 +52,95 @@ Task<> AppStore::writeAll() {
     writesDone.open();
 }
 
+namespace {
+
+struct SaveEnd {
+    std::optional<AppStore::LockHolder> lockedBy;
+    bool changed = false; // by another program
+    FileMark mark;        // of what was written
+    QString problem;
+    bool isElsewhere() const { return lockedBy || changed; }
+};
+
+// One writing of the data file, with all that it needs on another thread.
+struct Save {
+    ShopDocument document;
+    QString folder, path, session, lostMark;
+    bool dataWasLost;
+    FileMark known; // the file after our last read or write
+    std::function<std::optional<AppStore::LockHolder>()> otherHolder;
+
+    SaveEnd run();
+    FileMark writeTo(const QString& file) const;
+};
+
+SaveEnd Save::run() {
+    const QString temporary = path + '.' + session + ".tmp";
+    try {
+        const FileMark written = writeTo(temporary);
+        document = {}; // here, where it holds up nobody
+        // Looking and replacing are one step for all programs.
+        const DataTurn turn(folder);
+        const FileMark there = FileMark::at(path);
+        SaveEnd end{.lockedBy = otherHolder()};
+        end.changed = there.size >= 0 && there != known && !there.head.contains(session.toUtf8());
+        if (end.isElsewhere()) {
+            QFile::remove(temporary);
+            return end;
+        }
+        if (dataWasLost && !QFile::exists(lostMark))
+            writeFile(lostMark, {}); // before there is a file that looks like the shop's
+        moveFile(temporary, path);
+        if (!dataWasLost) QFile::remove(lostMark);
+        end.mark = written;
+        return end;
+    } catch (...) {
+        QFile::remove(temporary);
+        throw;
+    }
+}
+
+FileMark Save::writeTo(const QString& file) const {
+    FileMark written{.size = 0};
+    writePieces(file, [&](const Write& write) {
+        document.writeTo([&](std::string_view piece) {
+            if (!written.size)
+                written.head = QByteArray(piece.data(), std::min<qsizetype>(qsizetype(piece.size()), 1024));
+            written.size += qint64(piece.size());
+            write(piece);
+        });
+    });
+    return written;
+}
+
+} // namespace
+
 Task<> AppStore::writeOnce() {
     if (readOnly()) co_return;
-    struct Outcome {
-        std::optional<LockHolder> lockedBy;
-        bool changed = false;
-        FileMark mark;
-        QString problem;
-        bool elsewhere() const { return lockedBy || changed; }
-    };
     const QStringList leaving = std::exchange(leavingMedia, {});
-    Outcome found;
+    SaveEnd found;
     try {
         if (company) mark = QString::fromStdString(company->textTaken());
         writeId = session + ':' + QString::number(++writeCount) + (mark.isEmpty() ? QString() : '@' + mark);
         unsaved = false;
-        const QString path = dataPath(), temporary = path + '.' + session + ".tmp";
-        auto write = [path, temporary, folder = home, lock = lockPath(), mark = lostMarkPath(),
-                      lost = lostData, own = session, known = knownFile,
-                      copy = document()]() mutable -> Outcome {
-            FileMark written{.size = 0};
-            try {
-                writePieces(temporary, [&](const Write& write) {
-                    copy.writeTo([&](std::string_view piece) {
-                        if (!written.size)
-                            written.head =
-                                QByteArray(piece.data(), std::min<qsizetype>(qsizetype(piece.size()), 1024));
-                        written.size += qint64(piece.size());
-                        write(piece);
-                    });
-                });
-                copy = {}; // here, where it holds up nobody
-                // Looking and replacing are one step for all programs.
-                const DataTurn turn(folder);
-                const FileMark there = FileMark::at(path);
-                Outcome found{.lockedBy = otherHolder(lock, own)};
-                found.changed = there.size >= 0 && there != known && !there.head.contains(own.toUtf8());
-                if (found.lockedBy || found.changed) {
-                    QFile::remove(temporary);
-                    return found;
-                }
-                if (lost && !QFile::exists(mark))
-                    writeFile(mark, {}); // before there is a file that looks like the shop's
-                moveFile(temporary, path);
-                if (!lost) QFile::remove(mark);
-                found.mark = written;
-                return found;
-            } catch (...) {
-                QFile::remove(temporary);
-                throw;
-            }
-        };
+        Save save{.document = document(),
+                  .folder = home,
+                  .path = dataPath(),
+                  .session = session,
+                  .lostMark = lostMarkPath(),
+                  .dataWasLost = lostData,
+                  .known = knownFile,
+                  .otherHolder = [lock = lockPath(), own = session] { return otherHolder(lock, own); }};
         if (company) co_await company->beforeWriting();
-        found = co_await background.run(std::move(write));
-        if (!found.elsewhere()) {
+        found = co_await background.run([save = std::move(save)]() mutable { return save.run(); });
+        if (!found.isElsewhere()) {
             knownFile = found.mark;
             if (company) co_await company->afterWriting();
         }
     } catch (const std::exception& error) {
         found.problem = QString::fromUtf8(error.what());
     }
-    if (found.elsewhere() || !found.problem.isEmpty()) {
+    if (found.isElsewhere() || !found.problem.isEmpty()) {
         unsaved = true;
         leavingMedia += leaving;
     } else {

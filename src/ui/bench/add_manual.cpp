@@ -71,15 +71,13 @@ private:
             picked ? text(picked->name).lines(2) : text(tr("No file chosen")).color(theme::secondary);
         return row({Text(name).grow(), outlinedButton(tr("Choose file"), [this] { start(choose()); })});
     }
-    QString deviceName() const {
-        return QString(brand.text().trimmed() + " " + model.text().trimmed()).trimmed();
-    }
+    QString deviceName() const { return QString(brand.trimmed() + " " + model.trimmed()).trimmed(); }
     // Those that can't be told yet aren't offered.
     Choices<Scope> scopes() const {
         Choices<Scope> all;
         if (!model.isBlank()) all.push_back({Scope::model, tr("Every {device}", {{"device", deviceName()}})});
         if (!brand.isBlank())
-            all.push_back({Scope::brand, tr("Every {brand} device", {{"brand", brand.text().trimmed()}})});
+            all.push_back({Scope::brand, tr("Every {brand} device", {{"brand", brand.trimmed()}})});
         all.push_back({Scope::all, tr("All devices (a general guide)")});
         return all;
     }
@@ -97,8 +95,8 @@ private:
         if (saving) co_return;
         error.clear();
         refresh();
-        const QString forBrand = scope == Scope::all ? QString() : brand.text().trimmed();
-        const QString forModel = scope == Scope::model ? model.text().trimmed() : QString();
+        const QString forBrand = scope == Scope::all ? QString() : brand.trimmed();
+        const QString forModel = scope == Scope::model ? model.trimmed() : QString();
         if (isLink) co_return saveLink(forBrand, forModel);
         if (!picked) {
             error = tr("Choose a file first.");
@@ -108,7 +106,7 @@ private:
         try {
             const QString extension =
                 picked->name.contains(u'.') ? picked->name.section(u'.', -1).toLower() : QString("pdf");
-            const QString name = title.isBlank() ? picked->name : title.text().trimmed();
+            const QString name = title.isBlank() ? picked->name : title.trimmed();
             co_await shown(shopKeeper().addManualFile(picked->bytes, extension, forBrand, forModel, name));
             co_return leave(true);
         } catch (const std::exception&) {
@@ -118,13 +116,13 @@ private:
         refresh();
     }
     void saveLink(const QString& forBrand, const QString& forModel) {
-        const QUrl url(address.text().trimmed(), QUrl::StrictMode);
+        const QUrl url(address.trimmed(), QUrl::StrictMode);
         if ((url.scheme() != "http" && url.scheme() != "https") || url.host().isEmpty()) {
             error = tr("Enter a web address starting with https://");
             return;
         }
-        const QString name = title.isBlank() ? url.host() : title.text().trimmed();
-        edit([&](AppStore& shop) { shop.addManualLink(address.text().trimmed(), forBrand, forModel, name); });
+        const QString name = title.isBlank() ? url.host() : title.trimmed();
+        edit([&](AppStore& shop) { shop.addManualLink(address.trimmed(), forBrand, forModel, name); });
         leave(true);
     }
 

@@ -68,7 +68,7 @@ private:
     Element search() {
         const auto typed = [this](const QString&) { refresh(); };
         Elements found;
-        const QString words = wanted.text().trimmed();
+        const QString words = wanted.trimmed();
         if (!words.isEmpty())
             for (const BoardPart& part : picture.board->parts) {
                 if (part.name.startsWith(words, Qt::CaseInsensitive))

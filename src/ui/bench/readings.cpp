@@ -136,7 +136,7 @@ Element readingRow(const Job& job, const BoardReading& reading) {
     about.removeAll({});
     const auto verdict = [&]() -> Element {
         if (reading.goodBoard) return pill(tr("Working board"), theme::lavender);
-        if (judged.match == ReadingMatch::ok) return pill(tr("As it should be"), 0xFF3FD3A8);
+        if (judged.match == ReadingMatch::ok) return pill(tr("As it should be"), theme::mint);
         if (judged.match == ReadingMatch::off)
             return pill(tr("Off\4a value that is wrong"), checkColor(CheckStatus::fail));
         return {};

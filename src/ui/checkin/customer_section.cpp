@@ -57,7 +57,7 @@ Element CheckInPage::customerSearch() {
                            .name("checkin-customer")
                            .onChange(typed)
                            .onSubmit(enter);
-    const QString name = search.text().trimmed();
+    const QString name = search.trimmed();
     const QString label = name.isEmpty() ? tr("New customer") : tr("New customer: {name}", {{"name", name}});
     const auto add = outlinedButton(
         label, [this] { startNewCustomer(); }, "person_add");

@@ -20,7 +20,6 @@
 namespace {
 
 constexpr double sameCash = 0.005;
-constexpr QRgb off = 0xFFFFA94D;
 
 class CloseDayDialog : public View {
 public:
@@ -64,7 +63,7 @@ private:
         return text(tr("Already closed at {time}. Closing again adds a new day report.",
                        {{"time", fmtTime(before->at)}}))
             .font(13)
-            .color(off);
+            .color(theme::amber);
     }
 
     static Element part(const QString& words) {
@@ -119,7 +118,7 @@ private:
                                                          : tr("Short by {amount}", by))
                                              .font(20, theme::semibold)
                                              .lineHeight(1.3)
-                                             .color(correct ? 0xFF7BE3C4 : off);
+                                             .color(correct ? theme::paleMint : theme::amber);
         return words.minHeight(theme::scaled(26));
     }
 
@@ -127,7 +126,7 @@ private:
         if (!mainReachable()) return leave();
         const auto cash = counted.isBlank() ? std::nullopt : std::optional(parseNum(counted.text()));
         const Ref<CashUp> closed =
-            edit([&](AppStore& shop) { return shop.closeDay(day, cash, note.text().trimmed()); },
+            edit([&](AppStore& shop) { return shop.closeDay(day, cash, note.trimmed()); },
                  {.needs = Permission::refunds});
         leave(closed->id);
     }
@@ -158,7 +157,7 @@ static Element dayRow(const CashUp& day) {
         drawer = correct    ? tr("Cash correct")
                  : over > 0 ? tr("Cash over by {amount}", by)
                             : tr("Cash short by {amount}", by);
-        if (!correct) color = off;
+        if (!correct) color = theme::amber;
     }
     return row({column({text(fmtDate(day.day) + " · " + fmtMoney(day.total())).weight(theme::semibold).cut(),
                         caption(drawer).color(color).cut()})

@@ -24,7 +24,7 @@ static Element saleDone(const Sale& sale, const LeaveWith<bool>& leave) {
                      {space(20), text(tr("Change to give: {amount}", {{"amount", fmtMoney(change)}}))
                                      .font(28, theme::semibold, -0.6)
                                      .lineHeight(1.25)
-                                     .color(0xFF7BE3C4)
+                                     .color(theme::paleMint)
                                      .align(Qt::AlignHCenter)});
     const Focus done; // Return closes the dialog, and the next sale can begin
     done.take();

@@ -162,12 +162,12 @@ private:
         return text(words)
             .font(16, theme::semibold)
             .lineHeight(1.35)
-            .color(isShort ? 0xFFFFA94D : 0xFF7BE3C4)
+            .color(isShort ? theme::amber : theme::paleMint)
             .minHeight(theme::scaled(22));
     }
 
     void payCash() {
-        const QString typed = till->cash.text().trimmed();
+        const QString typed = till->cash.trimmed();
         if (!isArticleCode(*store, typed)) return pay(cashMethod());
         till->cash.clear();
         till->addByCode(typed);

@@ -62,8 +62,8 @@ Element saleRow(const Sale& sale, bool withDate) {
     Elements words{row({bold(when + " · " + sale.number)}), caption(whatHappened(sale)).lines(2)};
     if (receiptOnItsWay(sale))
         words.push_back(
-            padded({0, 4, 0, 0}, row({pill(tr("Paid · receipt on its way"), theme::warning, 0xFFFFA94D)})));
-    return row({icon(isVoid ? "block" : "shopping_bag", 20, isVoid ? theme::error : 0xFF3FD3A8),
+            padded({0, 4, 0, 0}, row({pill(tr("Paid · receipt on its way"), theme::warning, theme::amber)})));
+    return row({icon(isVoid ? "block" : "shopping_bag", 20, isVoid ? theme::error : theme::mint),
                 column(std::move(words)).grow(), bold(fmtMoney(sale.amountPaid())),
                 iconButton(
                     "more_vert", tr("More"), [id = sale.id] { showSaleMenu(id); }, faint)})

@@ -91,13 +91,13 @@ Element CustomerPage::contact(const Customer& customer, const Records<Job>& jobs
 Element CustomerPage::pills(const Customer& customer) {
     const bool business = customer.kind == CustomerKind::business;
     Elements all{row({business ? pill(labelOf(customer.kind), theme::gold, theme::notice)
-                               : pill(labelOf(customer.kind), theme::lavender, 0xFFC9CBFF)})};
+                               : pill(labelOf(customer.kind), theme::lavender, theme::paleLavender)})};
     if (customer.credit > moneyTolerance)
         all.push_back(row({pill(tr("Credit: {amount}", {{"amount", fmtMoney(customer.credit)}}), theme::good,
-                                0xFF7BE3C4)}));
+                                theme::paleMint)}));
     const double points = std::floor(customer.points);
     if (store->settings.loyaltyEvery > 0 && store->settings.pointValue > 0 && points >= 1)
-        all.push_back(row({pill(trn(points, "1 point", "{n} points"), theme::lavender, 0xFFC9CBFF),
+        all.push_back(row({pill(trn(points, "1 point", "{n} points"), theme::lavender, theme::paleLavender),
                            textButton(tr("Turn into credit"), [this] { turnPointsIntoCredit(); })
                                .padding(0, 0)
                                .height(24)

@@ -108,7 +108,7 @@ private:
                                 .enabled(!busy)}),
                        field(tr("Or paste cells here"), pasted).hint(example).lines(4, 8),
                        row({when(busy, [] { return Element(progressBar().grow()); }),
-                            when(!busy, [this] { return Element(text(error).color(theme::error).grow()); }),
+                            when(!busy, [this] { return Element(problem(error).grow()); }),
                             outlinedButton(tr("Use pasted text"), [this] { return usePasted(); })
                                 .enabled(!busy)})})
             .gap(16);

@@ -17,7 +17,7 @@ Element personMenu() {
         showMenu(std::move(items));
     };
     return press(row({text(initials(name)).font(12, theme::bold).color(0xFF14162E)}).along(Along::center))
-        .look({.fill = 0xFFC9CBFF, .radius = 16})
+        .look({.fill = theme::paleLavender, .radius = 16})
         .size(32, 32)
         .label(name.isEmpty() ? tr("Settings") : name)
         .tip(name.isEmpty() ? tr("Settings") : name)

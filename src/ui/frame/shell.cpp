@@ -99,9 +99,9 @@ Element Shell::pages() const {
     const PageIndex shown = pageOrHome(current).page;
     Elements all;
     for (const PageRow* row : visiblePages())
-        all.push_back(staying(row->page == shown, [make = row->make] {
-                          return view<DataLockGuard>(make());
-                      }).key(QString::number(row->page)));
+        all.push_back(staying(row->page == shown, [make = row->make] { return view<DataLockGuard>(make()); })
+                          .page(tr(row->label))
+                          .key(QString::number(row->page)));
     return stack(std::move(all)).grow();
 }
 

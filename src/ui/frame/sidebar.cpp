@@ -115,8 +115,9 @@ Elements Sidebar::jobLists() {
             .name(QString("sidebar-list-") + name)
             .onTap(closing([which] { openJobs(which); }));
     };
-    return {line("late", 0xFFFF8A93, JobsInWork{.late = true}, true),
-            line("waiting", theme::notice, JobFilter::approval), line("ready", 0xFF3FD3A8, JobFilter::ready)};
+    return {line("late", theme::rose, JobsInWork{.late = true}, true),
+            line("waiting", theme::notice, JobFilter::approval),
+            line("ready", theme::mint, JobFilter::ready)};
 }
 
 Element Sidebar::checkInRow() {

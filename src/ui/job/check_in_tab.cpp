@@ -53,7 +53,7 @@ private:
             const QString tracking = now.returnTracking.isEmpty() ? QString() : " · " + now.returnTracking;
             lines.push_back(caption(tr("Sent back {date}{tracking}",
                                        {{"date", fmtDate(*now.shippedAt)}, {"tracking", tracking}}))
-                                .color(0xFF3FD3A8));
+                                .color(theme::mint));
         }
         return panel(row({iconBadge("local_shipping", theme::lavender),
                           column(std::move(lines)).gap(2).grow()}))

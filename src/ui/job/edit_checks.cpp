@@ -40,7 +40,7 @@ private:
         if (check.isCustom() || check.automated)
             actions.insert(actions.end(),
                            {riskyButton(tr("Remove"), [this] { leave(Edited{.removed = true}); }), fill()});
-        const auto save = [this] { leave(Edited{.detail = detail.text().trimmed()}); };
+        const auto save = [this] { leave(Edited{.detail = detail.trimmed()}); };
         actions.insert(actions.end(),
                        {textButton(tr("Cancel"), [this] { leave(); }), filledButton(tr("Save"), save)});
         return dialogPanel({.title = trLabel(check.label),

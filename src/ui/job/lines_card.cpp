@@ -132,7 +132,7 @@ private:
         if (!store->can(Permission::reports) || !isBelowCost(job, line, store->settings))
             return small(parts.join(" · "));
         const QString cost = tr("below cost ({cost})", {{"cost", fmtMoney(line.unitCost)}});
-        return wrap({small(parts.join(" · ") + " ·"), small(cost).color(0xFFFF8A93)}).gap(4, 0);
+        return wrap({small(parts.join(" · ") + " ·"), small(cost).color(theme::rose)}).gap(4, 0);
     }
 
     static Element declinedLines(const Job& job) {

@@ -38,8 +38,8 @@ struct NoteLook {
 };
 NoteLook lookOf(const NoteEntry& note) {
     if (note.system) return {"bolt", theme::at(0.4, theme::white)};
-    if (note.internal) return {"lock", 0xFFFFA94D};
-    return {"visibility", 0xFF3FD3A8};
+    if (note.internal) return {"lock", theme::amber};
+    return {"visibility", theme::mint};
 }
 
 Element noteCard(const QString& jobId, const NoteEntry& note) {
@@ -106,7 +106,7 @@ private:
             .padding(22, 16);
     }
     void add() {
-        const QString text = typed.text().trimmed();
+        const QString text = typed.trimmed();
         if (text.isEmpty()) return typed.focus();
         edit([&](AppStore& shop) {
             if (const Ref<Job> job = shop.job(id)) shop.addNote(job, text, internal);

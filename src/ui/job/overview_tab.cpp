@@ -25,16 +25,15 @@ struct WarningLook {
 
 WarningLook lookOf(const JobWarning& warning, const QString& jobId) {
     const auto to = [jobId](JobTab tab) { return [jobId, tab] { openJob(jobId, tab); }; };
-    constexpr QRgb amber = 0xFFFFA94D;
     switch (warning.kind) {
     case WarningKind::warrantyReturn: {
         const Ref<Job> earlier = store->job(warning.earlierJobId);
-        return {"history", amber, tr("Open {job}", {{"job", earlier ? earlier->number : QString()}}),
+        return {"history", theme::amber, tr("Open {job}", {{"job", earlier ? earlier->number : QString()}}),
                 [id = warning.earlierJobId] { openJob(id); }};
     }
-    case WarningKind::deposit: return {"savings", amber, tr("Record deposit"), to(JobTab::money)};
+    case WarningKind::deposit: return {"savings", theme::amber, tr("Record deposit"), to(JobTab::money)};
     case WarningKind::belowCost: return {"warning", theme::error, tr("Check prices"), to(JobTab::repair)};
-    case WarningKind::lowMargin: return {"warning", amber, tr("Check prices"), to(JobTab::repair)};
+    case WarningKind::lowMargin: return {"warning", theme::amber, tr("Check prices"), to(JobTab::repair)};
     }
     return {};
 }

@@ -113,7 +113,7 @@ private:
                                                              : now.problem();
         refresh();
         if (!problem.isEmpty()) return;
-        now.take({.at = at, .amount = received, .method = method, .note = note.text().trimmed()});
+        now.take({.at = at, .amount = received, .method = method, .note = note.trimmed()});
         leave();
     }
 

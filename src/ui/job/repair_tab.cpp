@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr QRgb mint = 0xFF3FD3A8;
-
 class RepairTab : public JobView {
 public:
     explicit RepairTab(const QString& jobId)
@@ -46,7 +44,7 @@ private:
         return grid(
             220,
             {tile("build", theme::lavender, tr("Repair"), repair),
-             tile("checklist", mint, tr("Steps"), tr("{done} of {total} done", steps), shareDone(now)),
+             tile("checklist", theme::mint, tr("Steps"), tr("{done} of {total} done", steps), shareDone(now)),
              tile("receipt_long", theme::notice, tr("Parts and labour"),
                   fmtMoney(now.totals(store->settings).gross)),
              tile("verified_user", 0xFF8D969E, tr("Warranty"), trn(now.warrantyDays, "1 day", "{n} days"))});
@@ -55,7 +53,7 @@ private:
                         std::optional<double> share = {}) {
         Elements words{text(label).font(12).lineHeight(1.25).color(theme::secondary).cut(),
                        text(value).font(14.5, theme::semibold).lineHeight(1.3).lines(2)};
-        if (share) words.push_back(padded({0, 3, 0, 0}, progressBar(share, mint).height(3)));
+        if (share) words.push_back(padded({0, 3, 0, 0}, progressBar(share, theme::mint).height(3)));
         return panel(row({iconBadge(mark, color), column(std::move(words)).grow()}))
             .padding(16, 10)
             .minHeight(64);
@@ -109,7 +107,7 @@ private:
 
     Element plan(const Job& now) {
         const auto add = [this] {
-            const QString label = newStep.text().trimmed();
+            const QString label = newStep.trimmed();
             if (label.isEmpty()) return;
             addStep(id, label);
             newStep.clear();
@@ -120,7 +118,7 @@ private:
                        {title(tr("Repair plan")),
                         form.input(tr("Repair title (shown on report)"), &Job::repairTitle), templates(),
                         row({text(tr("Steps") + "  " + count).weight(theme::semibold),
-                             column({progressBar(shareDone(now), mint)}).grow()}),
+                             column({progressBar(shareDone(now), theme::mint)}).grow()}),
                         now.steps.isEmpty()
                             ? Element(caption(tr("No steps yet. Pick a template or add your own.")))
                             : stepList(now),

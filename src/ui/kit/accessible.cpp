@@ -65,7 +65,8 @@ private:
     QAccessible::Role role() const override {
         if (!secret().isEmpty()) return QAccessible::EditableText;
         if (node() && isWalkedList(*node())) return QAccessible::List;
-        return isText() ? QAccessible::StaticText : QAccessibleWidget::role();
+        if (isText()) return QAccessible::StaticText;
+        return widget()->accessibleName().isEmpty() ? QAccessibleWidget::role() : QAccessible::Section;
     }
     QString text(QAccessible::Text kind) const override {
         return kind == QAccessible::Name && !secret().isEmpty() ? secret() : QAccessibleWidget::text(kind);

@@ -5,6 +5,7 @@
 #include "ui/kit/press_widget.h"
 
 #include <QLineEdit>
+#include <QPointer>
 #include <QTimer>
 
 // --- Secrets ---
@@ -40,9 +41,29 @@ static void tellDots(QObject* field, QAccessibleEvent* event) {
     }
 }
 
+// When the keyboard comes to a field, Qt tells of the cursor in it before the focus. A screen reader then
+// believes that it has been there all along, and doesn't say where it is.
+static bool comesTooEarly(const QAccessibleEvent& event) {
+    static QPointer<QObject> heard; // where the keyboard is, as far as has been told
+    const auto isHere = [](QObject* place) {
+        const auto* widget = qobject_cast<const QWidget*>(place);
+        return widget && widget->hasFocus();
+    };
+    QObject* const about = event.object();
+    if (!isHere(about)) return false;
+    if (event.type() == QAccessible::Focus) heard = about;
+    const bool ofCursor =
+        event.type() == QAccessible::TextCaretMoved || event.type() == QAccessible::TextSelectionChanged;
+    if (!ofCursor || heard == about) return false;
+    QTimer::singleShot(0, about, [=] { // even where nobody tells of the focus
+        if (isHere(about)) heard = about;
+    });
+    return true;
+}
+
 void tellWithoutSecrets(QAccessibleEvent* event) {
     // Qt sends it without the text, which stops the screen reader. What matters is announced by itself.
-    if (event->type() == QAccessible::DescriptionChanged) return;
+    if (event->type() == QAccessible::DescriptionChanged || comesTooEarly(*event)) return;
     const auto* line = qobject_cast<QLineEdit*>(event->object());
     line && line->echoMode() != QLineEdit::Normal ? tellDots(event->object(), event) : pass(event);
 }

@@ -10,7 +10,8 @@ class FieldText {
 public:
     FieldText(const QString& text = {});
     const QString& text() const;
-    bool isBlank() const { return text().trimmed().isEmpty(); }
+    QString trimmed() const { return text().trimmed(); }
+    bool isBlank() const { return trimmed().isEmpty(); }
     void set(const QString& text);
     void clear() { set({}); }
     void focus(bool selectAll = false) const;

@@ -1,5 +1,6 @@
 #include "ui/kit/frame_label.h"
-#include "ui/kit/theme.h"
+#include "ui/kit/drawn_text.h"
+#include "ui/kit/text.h"
 
 #include <QFontMetricsF>
 #include <QPainter>
@@ -7,15 +8,15 @@
 int labelRise() { return std::max(8, theme::scaled(8)); }
 int frameHeight() { return std::max(48, int(14 * 1.45 * theme::textScale()) + 28); }
 
-// At twice the size and painted at half of it, as all texts are.
 void paintLine(QPainter& painter, const QRectF& in, const QString& text, double size, QRgb color) {
-    const QFont font = theme::font(2 * size);
-    const QString shown = QFontMetricsF(font).elidedText(text, Qt::ElideRight, 2 * in.width());
+    const QFont font = drawnFont();
+    const double share = drawnShare(size);
+    const QString shown = QFontMetricsF(font).elidedText(text, Qt::ElideRight, in.width() / share);
     painter.save();
-    painter.scale(0.5, 0.5);
+    painter.scale(share, share);
     painter.setFont(font);
     painter.setPen(theme::color(color));
-    painter.drawText(QRectF(2 * in.topLeft(), 2 * in.size()),
+    painter.drawText(QRectF(in.topLeft() / share, in.size() / share),
                      Qt::AlignVCenter | Qt::AlignLeft | Qt::TextSingleLine, shown);
     painter.restore();
 }
@@ -23,7 +24,7 @@ void paintLine(QPainter& painter, const QRectF& in, const QString& text, double 
 void paintFrameLabel(QPainter& painter, const QString& label, int fieldWidth) {
     constexpr double size = 11.5;
     const double room = fieldWidth - 40;
-    const double width = std::min(room, QFontMetricsF(theme::font(2 * size)).horizontalAdvance(label) / 2);
+    const double width = std::min<double>(room, widthOf(label, size));
     painter.setPen(Qt::NoPen);
     painter.setBrush(theme::color(0xFF15171A));
     painter.drawRoundedRect(QRectF(12, 0, width + 8, 2 * labelRise()), 4, 4);

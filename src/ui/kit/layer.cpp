@@ -3,6 +3,7 @@
 #include "ui/kit/neighbours.h"
 #include "ui/kit/press_widget.h"
 #include "ui/kit/scroll_node.h"
+#include "ui/kit/staying.h"
 #include "ui/kit/theme.h"
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
@@ -111,7 +112,8 @@ void Layer::layOutIfStale() {
 
 void Layer::arrange() {
     const QRect all = within(window);
-    if (!child) return;
+    // Before the window is shown for the first time nobody knows its size.
+    if (!child || !window.testAttribute(Qt::WA_WState_Created)) return;
     const QScopedValueRollback whole(arranging, true);
     if (floats(options.kind)) {
         const QSize size = child->measure(all.width() - besideDialog);
@@ -199,10 +201,22 @@ std::vector<QWidget*> Layer::focusable() const {
     return found;
 }
 
+// The page that stands there among others, if there are any.
+static QWidget* pageWithin(const Node& in) {
+    QWidget* found = nullptr;
+    in.visit([&](Node& child) {
+        if (found) return;
+        const auto* page = dynamic_cast<const StayingSpec*>(&child.spec());
+        found = page && page->shown && !page->title.isEmpty() ? child.widget() : pageWithin(child);
+    });
+    return found;
+}
+
 void Layer::focusFirst() {
     QWidget* now = window.focusWidget();
     if (now && now != surface && surface->isAncestorOf(now)) return; // a field that asked for it
-    surface->setFocus(Qt::OtherFocusReason);
+    QWidget* page = pageWithin(*this);
+    (page ? page : surface)->setFocus(Qt::OtherFocusReason);
 }
 void Layer::restoreFocus() {
     Layer* top = window.top();

@@ -121,37 +121,49 @@ QRgb faded(QRgb premultiplied, uint share) {
     return share == 255 ? premultiplied : part(24) | part(16) | part(8) | part(0);
 }
 
-// A round shape in solid black, into which a surface is laid or out of which a shadow is cut. Qt spreads
-// the painting of gradients over many threads, and waits longer for them than this takes.
-void paintShape(QImage& image, const QRectF& rect, double radius, double density) {
-    image.fill(Qt::transparent);
-    QPainter painter(&image);
-    painter.setRenderHint(QPainter::Antialiasing);
-    painter.scale(density, density);
-    painter.setPen(Qt::NoPen);
-    painter.setBrush(Qt::black);
-    painter.drawRoundedRect(rect, radius, radius);
-}
+QRgb over(QRgb top, QRgb below) { return top + faded(below, 255 - uint(qAlpha(top))); }
+
+// How far each pixel lies outside of a round shape; less than nothing inside of it. Qt's own shapes would do,
+// but it spreads the painting of each over many threads, and waits longer for them than this takes.
+class Outline {
+public:
+    Outline(const QRectF& shape, double radius, double density)
+        : middle(shape.center() * density)
+        , straightX(density * (shape.width() / 2 - radius))
+        , straightY(density * (shape.height() / 2 - radius))
+        , radius(radius * density) {}
+    double distance(int x, int y) const {
+        const double aside = std::abs(x + 0.5 - middle.x()) - straightX,
+                     above = std::abs(y + 0.5 - middle.y()) - straightY;
+        if (aside <= 0 || above <= 0) return std::max(aside, above) - radius;
+        return std::sqrt(aside * aside + above * above) - radius;
+    }
+
+private:
+    const QPointF middle;
+    const double straightX, straightY, radius;
+};
+// What a pixel has of a shape whose edge is so far away, from 0 to 255.
+uint covered(double distance) { return uint(255 * std::clamp(0.5 - distance, 0.0, 1.0) + 0.5); }
 
 const QImage& pictureOf(const Look& look, QSize size, double density) {
     const auto paint = [&](Picture& picture) {
-        QImage& image = picture.image;
-        const QRectF all(QPointF(0, 0), QSizeF(size) / density);
         const double edge = qAlpha(look.border) ? look.borderWidth / 2 : 0;
-        const QRectF in = all.adjusted(edge, edge, -edge, -edge);
-        paintShape(image, in, std::min({look.radius, in.width() / 2, in.height() / 2}), density);
+        const QRectF in = QRectF(QPointF(0, 0), QSizeF(size) / density).adjusted(edge, edge, -edge, -edge);
+        const Outline outline(in, std::min({look.radius, in.width() / 2, in.height() / 2}), density);
+        const QRgb border = qPremultiply(look.border);
         for (int y = 0; y < size.height(); ++y) {
             const double share = (y + 0.5) / size.height();
-            const QRgb color = qPremultiply(look.fillTo ? mix(look.fill, look.fillTo, share) : look.fill);
-            auto* line = reinterpret_cast<QRgb*>(image.scanLine(y));
-            for (int x = 0; x < size.width(); ++x) line[x] = faded(color, qAlpha(line[x]));
+            const QRgb fill = qPremultiply(look.fillTo ? mix(look.fill, look.fillTo, share) : look.fill);
+            auto* line = reinterpret_cast<QRgb*>(picture.image.scanLine(y));
+            for (int x = 0; x < size.width(); ++x) {
+                const double away = outline.distance(x, y);
+                line[x] = faded(fill, covered(away));
+                if (edge <= 0) continue;
+                const uint ring = covered(away - edge * density) - covered(away + edge * density);
+                if (ring) line[x] = over(faded(border, ring), line[x]);
+            }
         }
-        if (edge <= 0) return;
-        QPainter painter(&image);
-        painter.setRenderHint(QPainter::Antialiasing);
-        painter.scale(density, density);
-        paintDirectly(painter, all,
-                      {.border = look.border, .radius = look.radius, .borderWidth = look.borderWidth});
     };
     return picture({size, density, look}, size, paint).image;
 }
@@ -180,13 +192,13 @@ const Picture& shadowOf(QSize pixels, QMargins around, double radius, double den
         QImage& image = picture.image;
         QRect dark;
         const QSizeF panel = QSizeF(pixels) / density;
-        paintShape(image, {QPointF(reachAside, reachAbove), panel}, radius, density);
+        const Outline outline({QPointF(reachAside, reachAbove), panel}, radius, density);
         const auto across = profile(image.width(), density, panel.width(), reachAside, 0);
         const auto along = profile(image.height(), density, panel.height(), reachAbove, down);
         for (int y = 0; y < image.height(); ++y) {
             auto* line = reinterpret_cast<QRgb*>(image.scanLine(y));
             for (int x = 0; x < image.width(); ++x) {
-                const double beside = (255 - qAlpha(line[x])) / 255.0;
+                const double beside = (255 - covered(outline.distance(x, y))) / 255.0;
                 line[x] = QRgb(0xF2 * along[size_t(y)] * across[size_t(x)] * beside + 0.5) << 24;
                 if (line[x]) dark |= QRect(x, y, 1, 1);
             }

@@ -1,6 +1,7 @@
 #include "ui/kit/selectable.h"
 #include "l10n/l10n.h"
 #include "ui/kit/canvas.h"
+#include "ui/kit/drawn_text.h"
 #include "ui/kit/menu.h"
 #include "ui/kit/press_widget.h"
 
@@ -14,9 +15,6 @@
 
 namespace {
 
-// Laid out at twice its size and painted at half of it, as all texts are.
-constexpr double oversize = 2;
-
 class SelectableWidget : public Canvas {
 public:
     SelectableWidget(Node& node, QWidget* parent)
@@ -25,7 +23,8 @@ public:
         setFocusPolicy(Qt::ClickFocus);
     }
     void take(const SelectableSpec& wanted) {
-        const QFont font = theme::font(wanted.size * oversize, wanted.weight);
+        const QFont font = drawnFont(wanted.weight);
+        share = drawnShare(wanted.size);
         color = wanted.color;
         step = wanted.size * 1.45 * theme::textScale();
         const QString lines = QString(wanted.text).replace(u'\n', QChar::LineSeparator);
@@ -42,20 +41,20 @@ public:
         layout.beginLayout();
         double widest = 0, y = 0;
         for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine()) {
-            line.setLineWidth(std::max(1, width) * oversize);
-            line.setPosition({0, y + (step * oversize - line.height()) / 2});
-            y += step * oversize;
+            line.setLineWidth(std::max(1, width) / share);
+            line.setPosition({0, y + (step / share - line.height()) / 2});
+            y += step / share;
             widest = std::max(widest, line.naturalTextWidth());
         }
         layout.endLayout();
-        return {std::min(width, int(std::ceil(widest / oversize))), int(std::ceil(y / oversize))};
+        return {std::min(width, int(std::ceil(widest * share))), int(std::ceil(y * share))};
     }
 
 private:
     void paintEvent(QPaintEvent*) override {
         QPainter painter(this);
         painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing);
-        painter.scale(1 / oversize, 1 / oversize);
+        painter.scale(share, share);
         painter.setPen(theme::color(color));
         QTextLayout::FormatRange selected;
         selected.start = std::min(from, to), selected.length = std::abs(to - from);
@@ -64,7 +63,7 @@ private:
     }
     int placeAt(QPointF at) const {
         const int line = std::clamp(int(at.y() / step), 0, std::max(0, layout.lineCount() - 1));
-        return layout.lineCount() ? layout.lineAt(line).xToCursor(at.x() * oversize) : 0;
+        return layout.lineCount() ? layout.lineAt(line).xToCursor(at.x() / share) : 0;
     }
     void select(int a, int b) {
         from = a, to = b;
@@ -111,7 +110,7 @@ private:
 
     QTextLayout layout;
     QRgb color = 0;
-    double step = 20;
+    double step = 20, share = 1;
     int from = 0, to = 0;
 };
 

@@ -1,5 +1,6 @@
 #include "ui/kit/staying.h"
 #include "ui/kit/canvas.h"
+#include "ui/kit/window.h"
 
 namespace {
 
@@ -20,7 +21,11 @@ private:
     void apply(const Spec& now, const Spec* before) override {
         const auto& wanted = static_cast<const StayingSpec&>(now);
         if (!canvas) canvas = new Canvas(*this, parent()->canvas());
-        if (!before || static_cast<const StayingSpec*>(before)->shown != wanted.shown) relayout();
+        canvas->setFocusPolicy(wanted.title.isEmpty() ? Qt::NoFocus : Qt::ClickFocus);
+        canvas->setAccessibleName(wanted.title);
+        const bool wasShown = before && static_cast<const StayingSpec*>(before)->shown;
+        if (wanted.shown && !wasShown) arrives = !wanted.title.isEmpty();
+        if (!before || wasShown != wanted.shown) relayout();
         if (wanted.shown) return update(child, wanted.make(), this);
         letGoOfFocus(*canvas);
         canvas->hide(); // now, so that nothing in it is built any more
@@ -31,11 +36,19 @@ private:
     void doPlace() override {
         canvas->setGeometry(rect());
         canvas->setVisible(isShown());
-        if (child && isShown()) child->place(within(*canvas));
+        if (!child || !isShown()) return;
+        child->place(within(*canvas));
+        if (std::exchange(arrives, false)) takeFocus();
+    }
+    void takeFocus() {
+        auto* window = dynamic_cast<Window*>(canvas->window());
+        const bool isWithin = canvas->isAncestorOf(canvas->window()->focusWidget()); // a field asked for it
+        if (window && !isWithin) window->giveFocus(*canvas);
     }
 
     std::unique_ptr<Node> child;
     Canvas* canvas = nullptr;
+    bool arrives = false;
 };
 
 } // namespace

@@ -7,6 +7,7 @@
 struct StayingSpec : Spec {
     std::function<Element()> make;
     bool shown = false;
+    QString title;
     std::unique_ptr<Node> create() const override;
 };
 
@@ -18,6 +19,10 @@ class Staying : public Made<Staying, StayingSpec> {
 public:
     Staying(bool shown, std::function<Element()> make) {
         data().shown = shown, data().make = std::move(make);
+    }
+    // For a whole page: the keyboard comes with it, and a screen reader says which page that is.
+    Staying& page(const QString& title) {
+        return set([&] { data().title = title; });
     }
 };
 inline Staying staying(bool shown, std::function<Element()> make) { return {shown, std::move(make)}; }

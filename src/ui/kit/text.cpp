@@ -1,4 +1,5 @@
 #include "ui/kit/text.h"
+#include "ui/kit/drawn_text.h"
 #include "ui/kit/node.h"
 
 #include <QFontMetricsF>
@@ -10,10 +11,6 @@
 #include <cmath>
 
 namespace {
-
-// Qt rounds font sizes to whole pixels. Text is laid out at twice its size and painted at half of that, so
-// that 11.5 and 12.5 look different and lines break at the same words on every display.
-constexpr double oversize = 2;
 
 // No line ends between a number and what it counts: 100,00 € and 60 %.
 void keepAmountsWhole(QString& text) {
@@ -66,13 +63,10 @@ class TextNode : public Node {
     void layOut(int width) {
         if (suits(width)) return;
         laidOutFor = width;
-        QFont font = theme::font(1, own().weight);
+        shrink = drawnShare(own().size);
+        QFont font = drawnFont(own().weight);
         font.setStrikeOut(own().struck);
-        const double pixels = std::round(own().size * scale * oversize);
-        font.setPixelSize(std::max(1, int(pixels)));
-        if (own().spacing != 0)
-            font.setLetterSpacing(QFont::AbsoluteSpacing, own().spacing * scale * oversize);
-        shrink = own().size * scale / std::max(1.0, pixels);
+        if (own().spacing != 0) font.setLetterSpacing(QFont::AbsoluteSpacing, own().spacing * scale / shrink);
 
         QString shown = own().text;
         shown.replace(u'\n', QChar::LineSeparator);
@@ -171,15 +165,18 @@ class IconNode : public Node {
 } // namespace
 
 int widthOf(const QString& text, double size, int weight) {
-    const QFont font = theme::font(oversize * size, weight);
-    const double shrink = size * theme::textScale() / font.pixelSize();
-    return int(std::ceil(QFontMetricsF(font).horizontalAdvance(text) * shrink));
+    return int(std::ceil(QFontMetricsF(drawnFont(weight)).horizontalAdvance(text) * drawnShare(size)));
 }
 
 void drawIcon(QPainter& painter, const QString& name, const QRectF& in, double size, QRgb color) {
-    painter.setFont(theme::icons(size));
+    constexpr int room = 2 * drawnSize;
+    painter.save();
+    painter.setFont(theme::icons(drawnSize));
     painter.setPen(theme::color(color));
-    painter.drawText(in.adjusted(-size, -size, size, size), Qt::AlignCenter | Qt::TextSingleLine, name);
+    painter.translate(in.center());
+    painter.scale(size / drawnSize, size / drawnSize);
+    painter.drawText(QRectF(-room, -room, 2 * room, 2 * room), Qt::AlignCenter | Qt::TextSingleLine, name);
+    painter.restore();
 }
 
 std::unique_ptr<Node> TextSpec::create() const { return std::make_unique<TextNode>(); }

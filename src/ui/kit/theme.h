@@ -13,6 +13,9 @@ constexpr QRgb surface = 0xFF16181A, raised = 0xFF1F2226, field = 0xFF0F1113, ch
 constexpr QRgb error = 0xFFFF6B76, danger = 0xFFD0313F, black = 0xFF000000, nothing = 0;
 constexpr QRgb page = 0xFF0A0A0A;
 constexpr QRgb good = 0xFF00A87E, warning = 0xFFEC7E00, notice = 0xFFE2C14A, gold = 0xFFB09000;
+// Brighter, for signs and words on dark ground: what is good, what needs a look, what is late or gone.
+constexpr QRgb mint = 0xFF3FD3A8, amber = 0xFFFFA94D, rose = 0xFFFF8A93;
+constexpr QRgb paleMint = 0xFF7BE3C4, paleLavender = 0xFFC9CBFF;
 
 // The same colour at so much opacity.
 constexpr QRgb at(double opacity, QRgb color) {

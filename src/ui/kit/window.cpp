@@ -80,6 +80,10 @@ void Window::close(Layer& layer) {
     PageTransition transition(*this, wasTop ? layer.options.kind : LayerKind::note, false);
     const auto gone = std::move(*at); // its flows end after the window is whole again
     layers.erase(at);
+    // What it led to, such as the next question, gives the focus back to where it all began.
+    for (const auto& next : layers)
+        if (next && (next->focusBefore == gone->widget() || gone->widget()->isAncestorOf(next->focusBefore)))
+            next->focusBefore = gone->focusBefore;
     arrange();
     if (wasTop || hadFocus) gone->restoreFocus();
     transition.start();
@@ -164,7 +168,7 @@ void Window::resizeEvent(QResizeEvent*) {
     QTimer::singleShot(200, this, [this, now = size()] { // not while somebody pulls at the window
         if (now == size()) glass.keep(now, devicePixelRatio());
     });
-    renew(); // screens choose their arrangement by the width
+    if (isVisible()) renew(); // screens choose their arrangement by the width
 }
 void Window::showEvent(QShowEvent*) { renew(); }
 
@@ -202,8 +206,12 @@ bool Window::focusNextPrevChild(bool next) {
     }
     if (all.empty()) return false;
     const int count = int(all.size());
-    const auto now = std::find(all.begin(), all.end(), focusWidget());
-    const int from = now != all.end() ? int(now - all.begin()) : next ? -1 : 0;
+    // From a page that has the focus as a whole, to the first control on it.
+    const auto now = std::ranges::find_if(all, [here = focusWidget()](const QWidget* stop) {
+        return here && (stop == here || here->isAncestorOf(stop));
+    });
+    const bool isOnStop = now != all.end() && *now == focusWidget();
+    const int from = int(now - all.begin()) - (next && !isOnStop ? 1 : 0);
     QWidget* to = all[size_t((from + (next ? 1 : -1) + count) % count)];
     if (!focusWidget() && !focusWasAt.isNull())
         to = *std::ranges::min_element(all, {}, [this](const QWidget* stop) {

@@ -147,7 +147,7 @@ private:
         readyMade = messageFor(kind, *job(), *store);
         typed.set(readyMade);
     }
-    bool isEdited() const { return !typed.isBlank() && typed.text().trimmed() != readyMade.trimmed(); }
+    bool isEdited() const { return !typed.isBlank() && typed.trimmed() != readyMade.trimmed(); }
 
     Task<> choose(MessageKind next) {
         if (next == kind) co_return;

@@ -109,7 +109,7 @@ private:
         waiting = true;
         digits.clear();
         say({});
-        const QString device = name.isBlank() ? store->deviceName() : name.text().trimmed();
+        const QString device = name.isBlank() ? store->deviceName() : name.trimmed();
         // The page may go before the answer comes.
         const auto showDigits = [page = std::weak_ptr(self)](const QString& shown) {
             const auto standing = page.lock();

@@ -96,7 +96,7 @@ private:
         refresh();
         const StaffProfile* profile = store->profileOf(owner);
         const bool right = !owner.isEmpty() && profile && profile->owner &&
-                           co_await shown(shopKeeper().checkPin(owner, pin.text().trimmed()));
+                           co_await shown(shopKeeper().checkPin(owner, pin.trimmed()));
         checking = false;
         if (right) co_return answer(true);
         pinError = tr("Wrong PIN");

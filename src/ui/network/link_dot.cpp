@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr QRgb good = 0xFF3FD3A8, waiting = theme::notice, wrong = 0xFFFF8A93;
+constexpr QRgb good = theme::mint, waiting = theme::notice, wrong = theme::rose;
 
 QString removedText() { return tr("This device was removed from the shop."); }
 QString otherMainText() { return tr("Another main computer answered for this shop. Ask the owner."); }

@@ -42,7 +42,7 @@ private:
         const LinkView& now = shopLink->view();
         const bool main = now.role == LinkRole::main;
         Elements all{row({title(tr("Shop network")).grow(),
-                          when(main, [] { return pill(tr("Main computer"), theme::good, 0xFF3FD3A8); })})};
+                          when(main, [] { return pill(tr("Main computer"), theme::good, theme::mint); })})};
         if (const auto dot = linkDot(now))
             all.push_back(
                 row({dotOf(dot->color, 10), text(dot->text).weight(theme::semibold).grow()}).gap(10));
@@ -70,7 +70,10 @@ private:
     static Elements mainRows() {
         Elements all{about(tr("This is the main computer. It keeps the shop's records and gives out the "
                               "numbers. Keep it on while the shop is open.")),
-                     row({addButton()}), startSwitch(), hairline(),
+                     row({addButton()}),
+                     hairline(),
+                     startSwitch(),
+                     hairline(),
                      text(tr("Devices")).weight(theme::semibold)};
         const auto devices = shopLink->devices();
         for (const DeviceEntry& device : devices) all.push_back(deviceRow(device));

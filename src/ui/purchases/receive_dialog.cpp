@@ -27,7 +27,7 @@ private:
         int line, left;
         QString description;
         FieldText typed;
-        int count() const { return std::clamp(typed.text().trimmed().toInt(), 0, left); }
+        int count() const { return std::clamp(typed.trimmed().toInt(), 0, left); }
     };
 
     Element build() override {
@@ -70,7 +70,7 @@ private:
             if (one.line < now->lines.size())
                 counts[one.line] = std::min(one.count(), outstanding(now->lines[one.line]));
         const auto booked = edit([&](AppStore& shop) {
-            return shop.receiveOrder(shop.find<PurchaseOrder>(id), counts, reference.text().trimmed());
+            return shop.receiveOrder(shop.find<PurchaseOrder>(id), counts, reference.trimmed());
         });
         leave(bool(booked));
     }

@@ -84,7 +84,7 @@ private:
         const QString name = keyOf(one.kind), standard = builtInTemplate(one.kind),
                       before = ownText(one.kind);
         const bool isOwn = store->settings.messageTemplates.contains(name);
-        if (isOwn && one.text.text().trimmed() != standard.trimmed()) {
+        if (isOwn && one.text.trimmed() != standard.trimmed()) {
             const bool yes = co_await shown(
                 confirm({.title = tr("Reset this message?"),
                          .message = tr("Your own text for \"{name}\" is replaced by the standard one.",

@@ -65,7 +65,7 @@ private:
         if (!std::exchange(one.isTyped, false)) return;
         const int now = store->settings.*one.next;
         bool isNumber = false;
-        const int wanted = one.text.text().trimmed().toInt(&isNumber);
+        const int wanted = one.text.trimmed().toInt(&isNumber);
         one.text.set(QString::number(now));
         const auto move = [&](AppStore& shop) { return shop.setNextNumber(one.kind, wanted); };
         if (isNumber && (wanted == now || edit(move, {.byOwner = true}))) return refresh();

@@ -51,7 +51,7 @@ Element SettingsPage::build() {
 
 Element SettingsPage::groupList(const std::vector<SettingsGroup>& groups,
                                 std::optional<SettingsTopic> selected) {
-    const QString wanted = search.text().trimmed();
+    const QString wanted = search.trimmed();
     Elements all{
         header(),
         field(tr("Search settings"), search).icon("search").onChange([this](const QString&) { refresh(); })};

@@ -116,7 +116,7 @@ Element SetupPage::finishing() {
     };
     if (showErrors && (!country || !form.isSound()))
         all.push_back(text(tr("Fill in the fields marked in red above first."))
-                          .color(0xFFFFA94D)
+                          .color(theme::amber)
                           .align(Qt::AlignHCenter));
     if (shopLink && joinMyShop)
         all.push_back(textButton(

@@ -3,13 +3,13 @@
 QRgb stageColor(JobStatus status) {
     switch (status) {
     case JobStatus::intake: return 0xFF8D969E;
-    case JobStatus::diagnosing: return 0xFFFFA94D;
+    case JobStatus::diagnosing: return theme::amber;
     case JobStatus::awaitingApproval: return theme::notice;
     case JobStatus::repairing:
     case JobStatus::testing: return 0xFF6A70FF;
-    case JobStatus::ready: return 0xFF3FD3A8;
+    case JobStatus::ready: return theme::mint;
     case JobStatus::collected: return theme::secondary;
-    case JobStatus::cancelled: return 0xFFFF8A93;
+    case JobStatus::cancelled: return theme::rose;
     }
     return theme::secondary;
 }
@@ -20,8 +20,8 @@ QRgb stageTextColor(JobStatus status) {
     case JobStatus::diagnosing: return 0xFFFFC285;
     case JobStatus::awaitingApproval: return 0xFFEBD27A;
     case JobStatus::repairing:
-    case JobStatus::testing: return 0xFFC9CBFF;
-    case JobStatus::ready: return 0xFF7BE3C4;
+    case JobStatus::testing: return theme::paleLavender;
+    case JobStatus::ready: return theme::paleMint;
     case JobStatus::collected: return theme::secondary;
     case JobStatus::cancelled: return 0xFFFFB0B7;
     }

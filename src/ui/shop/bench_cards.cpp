@@ -11,11 +11,10 @@
 
 namespace {
 
-constexpr QRgb green = 0xFF3FD3A8, amber = 0xFFFFA94D;
 constexpr qsizetype mostRows = 6;
 
 Element stepLine(int stage) {
-    const QRgb lit = stage == 4 ? green : theme::indigo;
+    const QRgb lit = stage == 4 ? theme::mint : theme::indigo;
     Elements steps;
     for (int step = 1; step <= 4; ++step)
         steps.push_back(
@@ -95,8 +94,8 @@ Element readingRow(const BoardReading& reading, const Ref<Device>& device) {
     const auto good = device ? knownGood(*store, *device, reading.net, reading.kind) : std::nullopt;
     const auto match =
         value && good ? compareReading(reading.kind, *value, good->median) : ReadingMatch::unknown;
-    const Element mark = match == ReadingMatch::ok    ? icon("check_circle", 18, green)
-                         : match == ReadingMatch::off ? icon("warning", 18, amber)
+    const Element mark = match == ReadingMatch::ok    ? icon("check_circle", 18, theme::mint)
+                         : match == ReadingMatch::off ? icon("warning", 18, theme::amber)
                                                       : icon("remove_circle_outline", 18, theme::secondary);
     QStringList words{reading.net.isEmpty() ? reading.part : reading.net, reading.display()};
     words.removeAll({});
@@ -156,7 +155,7 @@ Element myBenchCard(const TodayModel& today) {
     const BenchJob& bench = *today.myBench;
     const Job& job = *bench.job;
     const QString problem = job.problem.trimmed();
-    return card(tr("My bench"), pill(labelOf(job.status), 0xFFC9CBFF),
+    return card(tr("My bench"), pill(labelOf(job.status), theme::paleLavender),
                 {text(bench.device).font(22, theme::semibold, -0.3).lineHeight(1.3),
                  caption(tr("Job {job}", {{"job", job.number}}) + " · " + customerName(*store, job)),
                  when(!problem.isEmpty(),
@@ -190,5 +189,5 @@ Element unassignedCard(const TodayModel& today) {
     const auto& jobs = today.unassigned;
     const Element rows =
         jobs.isEmpty() ? Element(quietLine(tr("Every job has someone on it."))) : rowsFor(jobs, actionButton);
-    return card(tr("Nobody on it yet"), count(jobs, amber), {rows});
+    return card(tr("Nobody on it yet"), count(jobs, theme::amber), {rows});
 }

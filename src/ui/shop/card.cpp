@@ -41,7 +41,7 @@ Element colorStrip(QRgb color) { return box({}).look({.fill = color, .radius = 2
 
 Element personDisc(const QString& person) {
     const QString letters = person.trimmed().isEmpty() ? QStringLiteral("?") : initials(person);
-    constexpr QRgb ink = 0xFFC9CBFF;
+    constexpr QRgb ink = theme::paleLavender;
     return discBadge(text(letters).font(11, theme::bold).color(ink), theme::at(0.15, ink), 30);
 }
 

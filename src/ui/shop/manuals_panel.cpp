@@ -95,7 +95,7 @@ private:
     }
     static Element sourceRow(const ManualSource& source) {
         Elements words{text(source.title).weight(theme::medium).lines(2)};
-        if (source.official) words.push_back(pill(tr("Official"), 0xFF3FD3A8, 0xFF7BE3C4));
+        if (source.official) words.push_back(pill(tr("Official"), theme::mint, theme::paleMint));
         return entry("open_in_new", wrap(std::move(words)).gap(8, 2), source.subtitle)
             .role(Role::link)
             .onTap([url = source.url] { openLink(url); });

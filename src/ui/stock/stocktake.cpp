@@ -14,7 +14,7 @@ const QString listName = "stocktake";
 
 std::optional<int> wholeNumber(const FieldText& typed) {
     bool isWhole = false;
-    const int count = typed.text().trimmed().toInt(&isWhole);
+    const int count = typed.trimmed().toInt(&isWhole);
     return isWhole ? std::optional(count) : std::nullopt;
 }
 
@@ -95,7 +95,7 @@ private:
     }
     void counted(int line) {
         FieldText& count = counts[listed[size_t(line)]->id];
-        const QString typed = count.text().trimmed();
+        const QString typed = count.trimmed();
         if (!isArticleCode(*store, typed)) return moveTo(line + 1);
         count.clear();
         countOneMore(typed);
@@ -128,7 +128,7 @@ private:
     void countTyped() {
         if (query.isBlank()) return;
         if (!store->itemByCode(query.text()) && !listed.empty()) return moveTo(0); // found by its name
-        countOneMore(query.text().trimmed());
+        countOneMore(query.trimmed());
         query.focus(true); // the next code replaces one that nothing has
     }
     void countOneMore(const QString& code) {

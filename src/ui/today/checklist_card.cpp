@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr QRgb green = 0xFF3FD3A8, grey = 0xB3FFFFFF;
+constexpr QRgb grey = 0xB3FFFFFF;
 
 void toggle(const QString& noteId) {
     edit([&](AppStore& shop) {
@@ -32,7 +32,7 @@ Task<> askToRemove(QString noteId) {
 }
 
 Element mark(bool done) {
-    return icon(done ? "check_circle" : "radio_button_unchecked", 22, done ? green : grey);
+    return icon(done ? "check_circle" : "radio_button_unchecked", 22, done ? theme::mint : grey);
 }
 
 // The marks stand below one another, with a note's cross outside them.
@@ -90,7 +90,7 @@ Element checklistCard(const TodayModel& today, Time now) {
         all.push_back(
             caption(tr("{done} of {total} done", {{"done", int(done)}, {"total", int(items.size())}})));
         all.push_back(space(8));
-        all.push_back(progressBar(double(done) / double(items.size()), green).height(6));
+        all.push_back(progressBar(double(done) / double(items.size()), theme::mint).height(6));
         all.push_back(space(8));
         for (const CheckItem& item : items) all.push_back(itemRow(item));
     }

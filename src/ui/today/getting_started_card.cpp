@@ -32,8 +32,8 @@ Element stepRow(const StartProgress& at) {
     const QRgb ink = at.done ? theme::secondary : theme::white;
     const Element words = column({text(labelOf(at.step)).weight(theme::semibold).color(ink).struck(at.done),
                                   text(hintOf(at.step)).font(12.5).color(theme::secondary)});
-    const Element mark =
-        at.done ? icon("check_circle", 22, 0xFF3FD3A8) : icon("radio_button_unchecked", 22, theme::secondary);
+    const Element mark = at.done ? icon("check_circle", 22, theme::mint)
+                                 : icon("radio_button_unchecked", 22, theme::secondary);
     const QString name = "start-" + QString::fromLatin1(nameOf(at.step).data());
     if (at.done) return row({mark, filling(words)}).padding(0, 8).name(name);
     return rowOf(row({mark, filling(words), icon("chevron_right", 20, theme::secondary)}),

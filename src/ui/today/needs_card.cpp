@@ -6,16 +6,14 @@
 
 namespace {
 
-constexpr QRgb red = 0xFFFF8A93, orange = 0xFFFFA94D;
-
 QRgb colorOf(NeedKind kind) {
     switch (kind) {
-    case NeedKind::late: return red;
+    case NeedKind::late: return theme::rose;
     case NeedKind::readyLong:
-    case NeedKind::quoteExpired: return orange;
+    case NeedKind::quoteExpired: return theme::amber;
     case NeedKind::unpaid: return theme::notice;
     }
-    return orange;
+    return theme::amber;
 }
 
 MessageKind messageFor(NeedAction action) {
@@ -48,7 +46,7 @@ Element needRow(const Need& need) {
 
 Element backupRow(BackupProblem problem) {
     const bool failed = problem == BackupProblem::failed, maySet = store->can(Permission::prices);
-    const QRgb color = failed ? red : orange;
+    const QRgb color = failed ? theme::rose : theme::amber;
     const QString title =
         failed ? tr("The automatic backup failed") : tr("The second copy of the backup was not made");
     const QString about = !maySet  ? tr("Tell the owner. Only the owner can open the backup settings.")
@@ -68,7 +66,7 @@ Element backupRow(BackupProblem problem) {
 
 Element needsCard(const TodayModel& today) {
     if (today.needs.isEmpty() && !today.backupProblem)
-        return panel(row({icon("check_circle", 20, 0xFF3FD3A8), text(tr("Nothing urgent.")).grow()}).gap(10))
+        return panel(row({icon("check_circle", 20, theme::mint), text(tr("Nothing urgent.")).grow()}).gap(10))
             .padding(18, 14);
     Elements rows;
     if (today.backupProblem) rows.push_back(backupRow(*today.backupProblem));

@@ -138,7 +138,7 @@ Element readyCard(const TodayModel& today) {
                    atEnd = linkAtEnd(trn(hidden, "1 more in Jobs", "{n} more in Jobs"),
                                      [] { openJobs(JobFilter::attention); });
                else if (shown > 0)
-                   atEnd = pill(QString::number(shown), 0xFF3FD3A8);
+                   atEnd = pill(QString::number(shown), theme::mint);
                Elements all = each(tiles.first(shown), readyTile);
                if (!coming.isEmpty()) all.push_back(comingUp(coming));
                const Element body = all.empty() ? Element(quietLine(tr("Nothing waiting to be collected.")))

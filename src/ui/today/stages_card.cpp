@@ -43,7 +43,7 @@ Element stagesCard(const TodayModel& today) {
     rows.push_back(padded({0, 12, 0, 16}, hairline()));
     rows.push_back(
         row({figure(days, tr("Check-in to ready, this month")),
-             figure(QString::number(late), tr("Late repairs this month"), late ? 0xFFFF8A93 : theme::white)})
+             figure(QString::number(late), tr("Late repairs this month"), late ? theme::rose : theme::white)})
             .gap(8)
             .across(Across::start));
     return card(tr("Jobs by stage"), caption(tr("{n} in the shop", {{"n", all}})), std::move(rows));

@@ -108,7 +108,7 @@ static Action opening(JobsTarget target) {
 
 static Element headlinePanel(const Headline& headline, bool compact) {
     const bool bad = headline.tone == DeltaTone::bad, warn = headline.tone == DeltaTone::warn;
-    const Element value = fitting(headline.value, 20, theme::semibold, bad ? 0xFFFF8A93 : theme::white);
+    const Element value = fitting(headline.value, 20, theme::semibold, bad ? theme::rose : theme::white);
     const Element label = text(headline.label).font(13.5).color(theme::secondary).lines(compact ? 4 : 2);
     const Element detail = when(!headline.detail.isEmpty(), [&] {
         return text(headline.detail)

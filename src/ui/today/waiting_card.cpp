@@ -24,7 +24,7 @@ Element quoteRow(const Job& job, Time now) {
     const QString amount = fmtMoney(job.totals(store->settings).gross);
     return rowOf(column({nameLine(customerName(*store, job)),
                          aboutLine(deviceName(*store, job) + " · " + amount),
-                         aboutLine(sinceWhen(job, now)).color(expired ? 0xFFFFA94D : theme::secondary),
+                         aboutLine(sinceWhen(job, now)).color(expired ? theme::amber : theme::secondary),
                          space(8),
                          wrap({callButton(job), smallButton(tr("Customer said yes"),
                                                             [id = job.id] { return customerSaidYes(id); })})
@@ -35,7 +35,7 @@ Element quoteRow(const Job& job, Time now) {
 
 Element dueRow(int count) {
     const bool any = count > 0;
-    const Element line = row({icon("schedule", 20, any ? 0xFFFF8A93 : theme::secondary),
+    const Element line = row({icon("schedule", 20, any ? theme::rose : theme::secondary),
                               text(tr("Due today or late: {n}", {{"n", count}})).grow(),
                               when(any, icon("chevron_right", 20, theme::secondary))})
                              .gap(10);

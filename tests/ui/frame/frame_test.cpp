@@ -34,6 +34,7 @@ protected:
 };
 
 TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
+    shop->settings.timeClock = true;
     User& user = open(view<Root>(), {1200, 800});
     expectEveryoneCanUse(*window);
     EXPECT_TRUE(user.find("sidebar-page-5"));
@@ -50,7 +51,9 @@ TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
     resize({800, 700});
     expectEveryoneCanUse(*window);
     EXPECT_FALSE(user.find("shell-toolbar"));
+    EXPECT_FALSE(user.sees("Clock in"));
     user.click("More");
+    EXPECT_TRUE(user.sees("Clock in"));
     user.click("sidebar-page-5");
     user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the drawer to close");
 }
@@ -82,6 +85,20 @@ TEST_F(FrameTest, aPageIsFoundAgainAsItWasLeft) {
     EXPECT_EQ(user.valueOf("jobs-search"), "mett");
     EXPECT_TRUE(user.sees("Mettine · Broken")) << "what changed meanwhile is there";
     EXPECT_TRUE(focusedJob().job());
+}
+
+TEST_F(FrameTest, theKeyboardComesWithThePageWhichIsNamed) {
+    User& user = open(view<Root>());
+    user.press(Qt::CTRL | Qt::Key_4);
+    EXPECT_EQ(window->focusWidget()->accessibleName(), "Customers");
+    user.press(Qt::Key_Tab);
+    EXPECT_EQ(user.focused(), "Import") << "and goes on with what stands there";
+
+    window->focusWidget()->clearFocus(); // what was pressed has gone
+    confirm({.title = "Sure?"});
+    user.click("Continue");
+    user.waitUntilGone("Sure?");
+    EXPECT_EQ(window->focusWidget()->accessibleName(), "Customers");
 }
 
 TEST_F(FrameTest, lockingCoversEverythingUntilSomebodySignsIn) {

@@ -35,6 +35,7 @@ void listen(QAccessibleEvent* event) {
     const QString name = about->text(QAccessible::Name);
     if (event->type() == QAccessible::ObjectShow && about->role() == QAccessible::Notification)
         told << "news: " + name;
+    if (event->type() == QAccessible::TextCaretMoved) told << "cursor: " + name;
     if (event->type() == QAccessible::Focus)
         told << kindOf(about->role()) + ": " + name + " " + about->text(QAccessible::Description);
 }
@@ -138,6 +139,29 @@ TEST(Hearing, noLetterOfASecretIsTold) {
     const auto* area = QAccessible::queryAccessibleInterface(window.focusWidget());
     EXPECT_TRUE(area->state().passwordEdit); // a screen reader doesn't speak the keys pressed there
     EXPECT_EQ(area->text(QAccessible::Name), "PIN");
+}
+
+TEST(Hearing, theCursorOfAFieldIsNoNewsBeforeTheFieldItself) {
+    FieldText first, second;
+    Window window(column({field("First", first), field("Second", second)}));
+    User user(window);
+    const auto cursorMoves = [&](const char* in) {
+        told.clear();
+        QAccessibleTextCursorEvent event(user.find(in), 0);
+        tellWithoutSecrets(&event);
+        return told.join('|');
+    };
+    const auto arrive = [&](const char* in) {
+        QAccessibleEvent event(user.find(in), QAccessible::Focus);
+        tellWithoutSecrets(&event);
+    };
+    first.focus();
+    arrive("First");
+    EXPECT_EQ(cursorMoves("First"), "cursor: First");
+    second.focus();
+    EXPECT_EQ(cursorMoves("Second"), "");
+    arrive("Second");
+    EXPECT_EQ(cursorMoves("Second"), "cursor: Second");
 }
 
 TEST(Hearing, aListIsOneStopAndItsRowsAreHeardAsTheArrowsComeToThem) {

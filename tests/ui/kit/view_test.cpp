@@ -181,6 +181,22 @@ TEST(Layers, theKeyboardStaysOnTop) {
     EXPECT_EQ(user.focused(), "Open");
 }
 
+static Task<> askTwice() {
+    co_await confirm({.title = "Sure?"});
+    co_await confirm({.title = "Really sure?"});
+}
+
+TEST(Layers, afterTheLastQuestionTheKeyboardIsWhereTheFirstWasAsked) {
+    Window window(column({filledButton("Save", [] {}), filledButton("Delete", askTwice)}));
+    User user(window);
+    user.click("Delete");
+    user.click("Continue");
+    user.waitToSee("Really sure?");
+    user.click("Continue");
+    user.waitUntilGone("Really sure?");
+    EXPECT_EQ(user.focused(), "Delete");
+}
+
 TEST(Layers, whatAsksForTheKeyboardBeneathGetsItWhenItIsUncovered) {
     FieldText under, over;
     Window window(column({field("Under", under)}));
@@ -311,6 +327,17 @@ TEST(Scrolling, anAreaAtItsEndLeavesTheWheelToTheOneAroundIt) {
     EXPECT_EQ(outer.offset(), 50);
     user.press(Qt::Key_End);
     user.waitFor([&] { return outer.offset() > 1000; }, "the page's end");
+}
+
+TEST(Scrolling, anOrdinaryMouseMovesSidewaysWithShift) {
+    Scroller across;
+    Window window(scroll(row({text("First"), space(0).width(2000), text("Last")})).sideways().with(across));
+    window.resize(600, 500);
+    User user(window);
+    user.turnWheel("First", 100);
+    EXPECT_EQ(across.offset(), 0);
+    user.turnWheel("First", 100, Qt::ShiftModifier);
+    EXPECT_EQ(across.offset(), 100);
 }
 
 TEST(TextSize, holdsForWhatStandsOnTheScreen) {

@@ -1,3 +1,4 @@
+#include "data/edit.h"
 #include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/frame/root.h"
@@ -32,6 +33,19 @@ TEST_F(SettingsTest, whatIsTypedIsStoredAtOnceWithoutBlanksAroundIt) {
     EXPECT_TRUE(user.sees("This link is too long for a QR code."));
     user.fill("Review link", "https://g.page/r/nordic");
     EXPECT_TRUE(user.sees("Paste the link to your Google review page."));
+}
+
+TEST_F(SettingsTest, whatAnotherComputerChangedStandsThereBeforeOneTypesOn) {
+    User& user = open(view<SettingsPage>());
+    EXPECT_NE(user.valueOf("Business name"), "New name");
+    edit([](AppStore& shop) { shop.settings.businessName = "New name"; });
+    settle();
+    EXPECT_EQ(user.valueOf("Business name"), "New name");
+    settingsWanted.set(SettingsTopic::money);
+    user.waitToSee("Region, currency and tax");
+    edit([](AppStore& shop) { shop.settings.currencySymbol = "EUR"; });
+    settle();
+    EXPECT_EQ(user.valueOf("Currency symbol"), "EUR");
 }
 
 TEST_F(SettingsTest, whatCannotBeStoredDoesNotStandThereEither) {
