@@ -1,5 +1,6 @@
 #include "network/accept_push.h"
 
+#include "network/double_booking.h"
 #include "network/merge.h"
 #include "network/record_problem.h"
 
@@ -17,6 +18,7 @@ struct Outcome {
     Json record;   // null: deleted
     Json previous; // what stood in the shop
     std::optional<qint64> base = {};
+    bool bookedTwice = false; // stands in the journal in any case: a push that comes again must be known
 };
 
 // A place where a temporary number stands.
@@ -40,6 +42,7 @@ public:
         for (const auto& change : push.changes) out.ack.push_back(change.changeKey());
         std::ranges::stable_sort(push.changes, {}, &RecordChange::at);
         for (const auto& change : push.changes) merge(change);
+        takeBackDoubleGoods();
         findSlots();
         giveNumbers();
         numberCoveredJobs();
@@ -71,16 +74,42 @@ private:
         const Time mineAt = earlier ? earlier->cause->at : latest ? latest->at : Time();
 
         const Json theirs = change.record.json();
-        Json merged = mergeRecord(baseOf(change, earlier), key.col, {theirs, change.at}, {mine, mineAt});
+        const bool bookedTwice =
+            change.from && isBookedTwice(key, bool(*change.from), bool(change.record), !mine.is_null());
+        Json merged =
+            bookedTwice ? mine
+                        : mergeRecord(baseOf(change, earlier), key.col, {theirs, change.at}, {mine, mineAt});
         if (key.col == "settings")
             merged = merged.is_null() || !shop.mayChangeSettings(change.person)
                          ? mine
                          : withCountersOf(std::move(merged), mine);
-        if (!merged.is_null() && !recordProblem(key.col, key.id, merged).empty())
+        const Json& fresh = bookedTwice ? theirs : merged;
+        if (!fresh.is_null() && !recordProblem(key.col, key.id, fresh).empty())
             out.rejected.push_back(change.changeKey());
         else {
             noteOtherInvoice(theirs, merged);
-            outcomes.push_back({&change, key, std::move(merged), mine});
+            outcomes.push_back({&change, key, std::move(merged), mine, {}, bookedTwice});
+        }
+    }
+
+    // Whether the articles themselves come with this push, came before or will come: their stock adds up.
+    void takeBackDoubleGoods() {
+        for (size_t i = 0, pushed = outcomes.size(); i < pushed; ++i) {
+            if (!outcomes[i].bookedTwice || outcomes[i].key.col != "purchases") continue;
+            const RecordChange& cause = *outcomes[i].cause;
+            out.bookedTwice.push_back(cause.record.json());
+            for (const auto& [id, pieces] : goodsOf(out.bookedTwice.back())) {
+                const RecordKey key{"items", id};
+                if (!outcomeOf(key)) {
+                    if (stored(key).is_null()) continue;
+                    const auto* latest = journal.latest(key);
+                    outcomes.push_back({&cause, key, stored(key), stored(key), latest ? latest->seq : 0});
+                }
+                Outcome& article = *outcomeOf(key);
+                if (article.record.is_null()) continue;
+                article.record = withoutGoods(std::move(article.record), pieces);
+                article.bookedTwice = true;
+            }
         }
     }
 
@@ -292,8 +321,8 @@ private:
     void makeChanges() {
         for (const Outcome& outcome : outcomes) {
             const RecordChange& cause = *outcome.cause;
-            if (same(outcome.record, outcome.previous) && outcome.key == cause.key() &&
-                same(outcome.record, cause.record.json()))
+            if (!outcome.bookedTwice && same(outcome.record, outcome.previous) &&
+                outcome.key == cause.key() && same(outcome.record, cause.record.json()))
                 continue;
             out.changes.push_back({.col = outcome.key.col,
                                    .id = outcome.key.id,

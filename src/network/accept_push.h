@@ -26,6 +26,7 @@ struct AcceptResult {
     std::map<std::string, std::string> numbered; // temporary numbers that were met, and the real ones
     Texts fresh;                                 // temporary numbers that got their real one now, in order
     Texts toSend;                                // new documents for customers who can be reached
+    std::vector<Json> bookedTwice; // pushed purchases that the shop has already, from another computer
 };
 
 // Decides what becomes of a push: each change is merged with what stands in the shop now, and documents get

@@ -1,5 +1,6 @@
 #include "network/main_link.h"
 
+#include "network/double_booking.h"
 #include "network/main_session.h"
 #include "network/merge.h"
 #include "util/errors.h"
@@ -162,6 +163,7 @@ Task<> MainLink::push(Session session, std::vector<RecordChange> pushed) {
         shop.log(tr("{temp} numbered {number}",
                     {{"temp", QString::fromStdString(temporary)},
                      {"number", QString::fromStdString(result.numbered.at(temporary))}}));
+    for (const Json& purchase : result.bookedTwice) logBookedTwice(purchase, shop);
     if (!result.rejected.empty()) {
         const DeviceEntry* device = session->device();
         shop.log(trn(int(result.rejected.size()), "A change from {name} could not be read and was skipped",
@@ -190,6 +192,7 @@ void MainLink::apply(const std::vector<RecordChange>& accepted) {
     std::vector<StoredRecord> records;
     std::unordered_map<RecordKey, Version> last;
     std::vector<RecordKey> order;
+    std::vector<Json> bookedTwice;
     for (const auto& change : accepted) {
         const RecordKey key = change.key();
         if (!last.contains(key)) order.push_back(key);
@@ -203,12 +206,19 @@ void MainLink::apply(const std::vector<RecordChange>& accepted) {
             continue;
         }
         const Json there = now.json(), mine = next.json();
+        if (isBookedTwice(key, bool(before), bool(now), bool(next))) {
+            records.push_back({key, next});
+            bookedTwice.push_back(there);
+            continue;
+        }
         Json merged = mergeRecord(before.json(), key.col, {there, Time::now()}, {mine, Time()});
         if (key == settingsKey) merged = withCountersOf(std::move(merged), there);
         records.push_back({key, std::move(merged)});
     }
+    for (const Json& purchase : bookedTwice) takeBackGoods(goodsOf(purchase), records, shop);
     if (!records.empty()) shop.apply(records);
     appliedSeq = journal->lastSeq();
+    for (const Json& purchase : bookedTwice) logBookedTwice(purchase, shop);
 }
 
 void MainLink::tellAll(const Session& sender, const Texts& ack, const Texts& rejected) {

@@ -1,5 +1,6 @@
 #include "network/member_sync.h"
 
+#include "network/double_booking.h"
 #include "network/merge.h"
 
 #include <algorithm>
@@ -57,7 +58,8 @@ void MemberSync::forgetIdle(const RecordKey& key) {
     const auto [first, second] = entriesOf(key);
     if (second && second->record.sameAs(first->record))
         forget(second);
-    else if (first && !second && !isOnItsWay(*first) && first->record.sameAs(state.outboxBase[key.text()])) {
+    else if (first && !second && !isOnItsWay(*first) && !held.contains(key) &&
+             first->record.sameAs(state.outboxBase[key.text()])) {
         forget(first);
         state.outboxBase.erase(key.text());
     }
@@ -153,11 +155,13 @@ void MemberSync::receive(const RecordKey& key, const Version& incoming, Time at)
         store(key, incoming);
         return;
     }
-    if (isOnItsWay(*first)) {
+    Version& base = state.outboxBase[key.text()];
+    // The main computer alone puts right what was booked twice, when it gets this side's purchase.
+    if (isOnItsWay(*first) || held.contains(key) ||
+        isBookedTwice(key, bool(base), bool(first->record), bool(incoming))) {
         held[key] = {incoming, at}; // the answer will contain it
         return;
     }
-    Version& base = state.outboxBase[key.text()];
     const Json mine = incoming.json(), theirs = first->record.json();
     first->record = mergeRecord(base.json(), key.col, {theirs, first->at}, {mine, at});
     base = incoming;
@@ -180,6 +184,11 @@ int MemberSync::ack(const std::vector<std::string>& acked, const std::vector<std
         if (const auto waiting = held.extract(key)) current = waiting.mapped();
         base = current.record;
         if (RecordChange* since = entriesOf(key).first) {
+            if (isBookedTwice(key, bool(sent.record), bool(since->record), bool(current.record))) {
+                base = {};
+                held[key] = current;
+                continue;
+            }
             const Json theirs = since->record.json(), mine = current.record.json();
             since->record = mergeRecord(sent.record.json(), key.col, {theirs, since->at}, {mine, current.at});
             store(key, since->record);

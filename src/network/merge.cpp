@@ -201,10 +201,18 @@ private:
     bool hasBase, theirsNewer;
 };
 
+// What became of a purchase that one side deleted: its goods have left the stock, and what the other side has
+// brings none. Two computers that booked one delivery have such versions of it.
+bool staysDeleted(const Json& base, std::string_view col, const Json& theirs, const Json& mine) {
+    if (col != "purchases" || base.is_null() || theirs.is_null() == mine.is_null()) return false;
+    return same(at(theirs.is_null() ? mine : theirs, "lines"), at(base, "lines"));
+}
+
 } // namespace
 
 Json mergeRecord(const Json& base, std::string_view col, Side theirs, Side mine) {
     if (same(mine.record, base)) return theirs.record;
+    if (staysDeleted(base, col, theirs.record, mine.record)) return {};
     if (theirs.record.is_null() || same(theirs.record, base)) return mine.record;
     if (mine.record.is_null()) return theirs.record;
 

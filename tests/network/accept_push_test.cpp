@@ -74,3 +74,46 @@ TEST(AcceptPush, TwoComputersIssueOneInvoice) {
     EXPECT_EQ(plainText(record["notes"][0]["text"]), "Invoice INV-1 issued");
     EXPECT_TRUE(result.fresh.empty());
 }
+
+// The goods of one delivery came once, whether their article comes with the same push or with another one.
+TEST(AcceptPush, TwoComputersBookOneDelivery) {
+    for (const bool together : {true, false}) {
+        const Json bought = readJson(R"({"id":"p","by":"Ann","lines":[{"itemId":"i","qty":10.0}]})");
+        const Json before = readJson(R"({"id":"i","stock":3})"), after = readJson(R"({"id":"i","stock":13})");
+        Json again = bought;
+        again["by"] = "Bo";
+        const RecordChange purchase{.col = "purchases",
+                                    .id = "p",
+                                    .record = again,
+                                    .at = Time::local(2025, 1, 2, 10, 0, 1),
+                                    .from = Version()};
+        const RecordChange article{.col = "items",
+                                   .id = "i",
+                                   .record = after,
+                                   .at = Time::local(2025, 1, 2, 10, 0, 2),
+                                   .from = before};
+        JsonShop shop;
+        shop.set({"purchases", "p"}, bought);
+        shop.set({"items", "i"}, after);
+        NoFiles files;
+        const auto journal = finished(Journal::open(files, false));
+        GivenNumbers numbers;
+        const auto push = [&](std::vector<RecordChange> changes) {
+            const auto result = acceptPush(shop, *journal, numbers, {std::move(changes), "member"});
+            journal->add(result.changes);
+            for (const auto& change : result.changes) shop.set(change.key(), change.record.json());
+            return result.bookedTwice.size();
+        };
+        if (together)
+            EXPECT_EQ(push({purchase, article}), 1u);
+        else {
+            EXPECT_EQ(push({purchase}), 1u);
+            push({article});
+        }
+        EXPECT_EQ(wholeAt(shop[{"items", "i"}], "stock"), 13);
+        EXPECT_TRUE(same(shop[{"purchases", "p"}], bought));
+        // The answer was lost, and all of it comes again.
+        EXPECT_EQ(push({purchase, article}), 0u);
+        EXPECT_EQ(wholeAt(shop[{"items", "i"}], "stock"), 13);
+    }
+}

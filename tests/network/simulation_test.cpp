@@ -256,6 +256,8 @@ public:
             sold[*textAt(sale, "item")] += wholeAt(sale, "qty");
             spent[*textAt(sale, "customerId")] += wholeAt(sale, "credit");
         }
+        for (const auto& key : shop.keys("purchases"))
+            sold[*textAt(shop[key]["lines"][0], "itemId")] -= wholeAt(shop[key]["lines"][0], "qty");
         for (const auto& key : shop.keys("items"))
             EXPECT_EQ(wholeAt(shop[key], "stock"), 1000 - sold[key.id]) << key.id;
         for (const auto& key : shop.keys("customers"))
@@ -294,6 +296,11 @@ private:
             shop["items"].push_back({{"id", "i" + std::to_string(i)}, {"name", "Part"}, {"stock", 1000}});
             shop["customers"].push_back({{"id", "c" + std::to_string(i)}, {"name", "Bo"}, {"credit", 1000}});
         }
+        for (int i = 0; i < 100; ++i)
+            shop["orders"].push_back({{"id", "o" + std::to_string(i)},
+                                      {"number", "PO-" + std::to_string(i)},
+                                      {"createdAt", "2025-03-07T09:00:00.000"},
+                                      {"received", 0}});
         return shop;
     }
 
@@ -399,7 +406,7 @@ private:
         const std::string id = "n" + std::to_string(edits);
         const RecordKey item = any("items"), customer = any("customers"), job = any("jobs");
         const std::string date = now.iso().toStdString();
-        switch (below(10)) {
+        switch (below(11)) {
         case 0:
         case 1: return sell(at, id, item, customer, date);
         case 2: {
@@ -439,6 +446,7 @@ private:
             if (const RecordKey note = any("todayNotes"); chance(50) && !note.id.empty())
                 return shop.set(note, {});
             return shop.set({"todayNotes", id}, {{"id", id}, {"text", id}});
+        case 9: return chance(70) ? receiveGoods(at, id) : deletePurchase(at, any("purchases"));
         default: return invoice(at, id, job, date);
         }
     }
@@ -463,6 +471,27 @@ private:
                                      {"customerId", customer.id},
                                      {"qty", qty},
                                      {"credit", 2 * qty}});
+    }
+    // Of the next order that is still open here: others may receive the same one.
+    void receiveGoods(Computer& at, const std::string& by) {
+        JsonShop& shop = *at.shop;
+        for (const auto& key : shop.keys("orders")) {
+            if (wholeAt(shop[key], "received")) continue;
+            const RecordKey item{"items", "i" + std::to_string(std::stoi(key.id.substr(1)) % 4)};
+            if (shop[item].is_null()) return;
+            change(shop, key, [](Json& record) { record["received"] = 10; });
+            change(shop, item, [](Json& record) { record["stock"] = wholeAt(record, "stock") + 10; });
+            const Json line{{"description", "Part"}, {"qty", 10.0}, {"itemId", item.id}};
+            const std::string id = shop[{"purchases", "p" + key.id}].is_null() ? "p" + key.id : by;
+            return shop.set({"purchases", id}, {{"id", id}, {"by", by}, {"lines", {line}}});
+        }
+    }
+    // Each by one computer only: what two people delete at once isn't the matter here.
+    void deletePurchase(Computer& at, const RecordKey& key) {
+        if (key.id.empty() || &at != computers[key.id.back() % computers.size()].get()) return;
+        const RecordKey item{"items", *textAt((*at.shop)[key]["lines"][0], "itemId")};
+        change(*at.shop, item, [](Json& record) { record["stock"] = wholeAt(record, "stock") - 10; });
+        at.shop->set(key, {});
     }
     // A combined invoice, whose number its job carries too.
     void invoice(Computer& at, const std::string& id, const RecordKey& job, const std::string& date) {

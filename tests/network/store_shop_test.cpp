@@ -70,6 +70,13 @@ std::string withoutFile(const AppStore& store) {
     return ShopDocument{.savedAt = Time(), .data = store}.text();
 }
 
+// The order of a list's records isn't the same everywhere.
+std::map<std::string, std::string> recordsOf(AppStore& store) {
+    std::map<std::string, std::string> records;
+    for (const auto& [key, version] : StoreShop(store).all()) records[key.text()] = version.text();
+    return records;
+}
+
 } // namespace
 
 TEST(StoreShop, TwoProgramsKeepOneShop) {
@@ -88,4 +95,35 @@ TEST(StoreShop, TwoProgramsKeepOneShop) {
         return bench.store->item(item->id)->stock == 5 && !bench.state.outbox.size() &&
                withoutFile(*bench.store) == withoutFile(*main.store);
     }));
+}
+
+TEST(StoreShop, GoodsBookedOnTwoComputersCameOnce) {
+    Main main;
+    const QString item = main.store->upsertItem({.name = "Battery", .stock = 1})->id;
+    PurchaseOrder order = main.store->newOrder("Vondel");
+    order.lines = {{.itemId = item, .description = "Battery", .qty = 10, .unitCost = 4}};
+    main.store->saveOrder(order);
+    Member bench(main);
+    EXPECT_TRUE(comesTrue([&] { return bench.store->find<PurchaseOrder>(order.id) != nullptr; }));
+
+    const auto receive = [&](AppStore& store, int count) {
+        return store.receiveOrder(store.find<PurchaseOrder>(order.id), {{0, count}}, "")->id;
+    };
+    const auto bothHave = [&](int stock, size_t purchases) {
+        return comesTrue([&] {
+            return main.store->item(item)->stock == stock && main.store->purchases.size() == purchases &&
+                   bench.state.outbox.empty() && recordsOf(*bench.store) == recordsOf(*main.store);
+        });
+    };
+    // Neither hears of the other before both are done.
+    const QString first = receive(*main.store, 6);
+    EXPECT_EQ(receive(*bench.store, 6), first);
+    EXPECT_TRUE(bothHave(7, 1));
+    EXPECT_EQ(main.store->find<PurchaseOrder>(order.id)->outstanding(), 4);
+
+    bench.store->deletePurchase(bench.store->find<Purchase>(first));
+    EXPECT_TRUE(bothHave(1, 0));
+    EXPECT_NE(receive(*bench.store, 4), first);
+    receive(*main.store, 4);
+    EXPECT_TRUE(bothHave(5, 1));
 }

@@ -96,14 +96,16 @@ Records<PurchaseOrder> AppStore::draftOrdersForLowStock() {
 
 // --- Goods arrive ---
 
-// Finds the line in the stored order, whose lines may have moved since the receiver's copy was made.
-static void countReceived(PurchaseOrder& order, int index, const OrderLine& seen, int qty) {
+// Finds the line in the stored order, whose lines may have moved since the receiver's copy was made. Returns
+// how much of it had come before.
+static int countReceived(PurchaseOrder& order, int index, const OrderLine& seen, int qty) {
     const auto isSeen = [&](const OrderLine& line) {
         return line.itemId == seen.itemId && line.description == seen.description;
     };
     if (index >= order.lines.size() || !isSeen(order.lines[index]))
         index = int(std::ranges::find_if(order.lines, isSeen) - order.lines.begin());
-    if (index < order.lines.size()) order.lines[index].received += qty;
+    if (index >= order.lines.size()) return 0;
+    return std::exchange(order.lines[index].received, order.lines[index].received + qty);
 }
 
 Ref<Purchase> AppStore::receiveOrder(Ref<PurchaseOrder> order, const QMap<int, int>& received,
@@ -113,6 +115,8 @@ Ref<Purchase> AppStore::receiveOrder(Ref<PurchaseOrder> order, const QMap<int, i
     order = storedOrGiven(order);
     Purchase purchase;
     PurchaseOrder own = *order;
+    QStringList delivery{own.id};
+    bool completesLine = false;
     for (const auto& [index, qty] : received.asKeyValueRange()) {
         if (index < 0 || index >= seen.size() || qty <= 0) continue;
         const OrderLine& line = seen[index];
@@ -121,9 +125,18 @@ Ref<Purchase> AppStore::receiveOrder(Ref<PurchaseOrder> order, const QMap<int, i
                                .unitPrice = line.unitCost,
                                .itemId = line.itemId,
                                .unitCost = line.unitCost});
-        countReceived(own, index, line, qty);
+        const int before = countReceived(own, index, line, qty);
+        delivery << line.itemId.value_or("") << line.description << QString::number(before)
+                 << QString::number(qty);
+        completesLine |= before + qty >= line.qty;
     }
     if (purchase.lines.isEmpty()) return {};
+
+    // Another computer may book the same delivery before the two hear of each other: it is one purchase, and
+    // known by its id. The last pieces of a line come only once. Smaller deliveries may be alike: there the
+    // supplier's number tells them apart.
+    if (!completesLine) delivery << reference.toLower();
+    if (const QString id = idFrom(delivery); !find<Purchase>(id)) purchase.id = id;
 
     purchase.supplier = own.supplier;
     purchase.taxRate = settings.taxRate;

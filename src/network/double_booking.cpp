@@ -1,0 +1,46 @@
+#include "network/double_booking.h"
+
+#include "l10n/l10n.h"
+#include "models/fields.h"
+
+#include <algorithm>
+#include <cmath>
+
+bool isBookedTwice(const RecordKey& key, bool before, bool theirs, bool mine) {
+    return key.col == "purchases" && !before && theirs && mine;
+}
+
+static int asStock(double pieces) {
+    using Stock = std::numeric_limits<int>;
+    return int(std::clamp<double>(std::round(pieces), Stock::min(), Stock::max()));
+}
+
+std::map<std::string, qint64> goodsOf(const Json& purchase) {
+    std::map<std::string, qint64> goods;
+    for (const LineItem& line : readRecord<Purchase>(jsonText(purchase)).lines)
+        if (line.itemId) goods[line.itemId->toStdString()] += asStock(line.qty);
+    return goods;
+}
+
+Json withoutGoods(Json article, qint64 pieces) {
+    const auto read = readRecord<PriceItem>(jsonText(article));
+    if (read.stocked()) article["stock"] = asStock(double(read.stock) - double(pieces));
+    return article;
+}
+
+void takeBackGoods(const std::map<std::string, qint64>& goods, std::vector<StoredRecord>& records,
+                   LinkedShop& shop) {
+    for (const auto& [id, pieces] : goods) {
+        const RecordKey key{"items", id};
+        auto article = std::ranges::find(records, key, &StoredRecord::key);
+        if (article == records.end()) article = records.insert(article, {key, shop.record(key)});
+        if (article->version) article->version = withoutGoods(article->version.json(), pieces);
+    }
+}
+
+void logBookedTwice(const Json& purchase, LinkedShop& shop) {
+    const std::string* supplier = textAt(purchase, "supplier");
+    shop.log(tr("Delivery from {supplier} was booked on two computers: it counts once",
+                {{"supplier", supplier && !supplier->empty() ? QString::fromStdString(*supplier)
+                                                             : tr("unknown supplier")}}));
+}
