@@ -119,6 +119,7 @@ TEST(StoreShop, AMemberThatWasAwayTakesManyChangesAtOnce) {
     Customer own = *bench.store->customers[0];
     own.email = "bo@example.com";
     bench.store->upsertCustomer(own);
+    finished(bench.network->link().shopChanged());
 
     bench.network->start();
     EXPECT_TRUE(comesTrue([&] { return main.store->customers[0]->email == own.email; }));
