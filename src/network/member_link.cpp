@@ -172,11 +172,14 @@ Task<> MemberLink::handleFrame(Current session, std::string message) {
     // Many records are read and compared with those here where it holds up nobody.
     const bool isLong = message.size() > longMessage;
     const auto received = std::make_shared<Received>();
-    const auto open = [&] { *received = read(session->line.openedText(message)); };
+    const auto open = [&session, &message, &received, &shop = shop] {
+        *received = read(session->line.openedText(message), shop);
+    };
     if (isLong)
         co_await files.aside(open);
     else
         open();
+    if (!session->line.isOpen()) co_return;
     std::vector<std::pair<Version*, Version>> pairs;
     for (auto& [key, version] : received->everything) pairs.emplace_back(&version, sync.here(key));
     for (auto& change : received->changes) pairs.emplace_back(&change.record, sync.here(change.key()));
@@ -234,9 +237,9 @@ Task<> MemberLink::handleFrame(Current session, std::string message) {
 }
 
 // Records as this shop keeps them; those that it can't read stay as they came.
-MemberLink::Received MemberLink::read(std::string text) const {
+MemberLink::Received MemberLink::read(std::string text, const LinkedShop& shop) {
     Received received;
-    const auto prepare = [this](const RecordKey& key, Version& version) {
+    const auto prepare = [&shop](const RecordKey& key, Version& version) {
         if (const Version ready = shop.prepared(key, version)) version = ready;
     };
     const std::string snapshot = cutOut(text, "snapshot");

@@ -89,7 +89,7 @@ private:
         std::vector<RecordChange> changes;
     };
     using Message = std::shared_ptr<const Received>;
-    Received read(std::string text) const;
+    static Received read(std::string text, const LinkedShop& shop);
     Task<> welcome(Current session, Message message);
     Task<> takeChanges(Current session, Message message);
     Task<> noteAndSend();
