@@ -27,11 +27,12 @@ void showActivityLog() {
                 list(int(newest->size()), [newest](int i) { return entryRow((*newest)[size_t(i)]); });
             const Element body =
                 newest->empty() ? Element(centered(text(tr("Nothing logged yet.")).color(theme::secondary)))
-                                : scroll(List(rows).gap(0).usualHeight(48));
+                                : scroll(List(rows).gap(0).usualHeight(48)).lined();
             return dialogPanel({.title = tr("Activity log"),
-                                .body = column({stack({body}).grow()}).height(480),
+                                .body = body,
                                 .actions = {filledButton(tr("Close"), leave)},
-                                .width = 560});
+                                .width = 560,
+                                .listHeight = 494});
         },
         {});
 }
