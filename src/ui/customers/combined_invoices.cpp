@@ -29,7 +29,7 @@ static Element invoiceRow(const CombinedInvoice& invoice) {
     const QString title = invoice.number + " · " + fmtMoney(store->invoiceTotal(invoice));
     const auto more = iconButton("more_vert", tr("More"), [id = invoice.id, paid] {
                           showInvoiceMenu(id, paid);
-                      }).size(32, 40);
+                      }).size(32, 40).of(invoice.number);
     return inSection(panel(row({iconBadge("receipt_long", color),
                                 column({text(title).weight(theme::semibold).cut(),
                                         caption(about.join(" · "))

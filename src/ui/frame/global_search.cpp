@@ -108,7 +108,7 @@ private:
             return softButton(tr("Collect"), [this, id = job.id] {
                 leave();
                 startFlow(collectJob(id));
-            });
+            }).of(job.number);
         });
         return rowOf(
             index,

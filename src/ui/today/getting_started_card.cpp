@@ -66,6 +66,6 @@ Element gettingStartedCard() {
         tr("{done} of {total} done", {{"done", int(done)}, {"total", int(steps.size())}});
     return listCard(tr("Get ready"),
                     row({caption(progress),
-                         iconButton("close", tr("Hide"), hide, theme::secondary).size(24, 24).room(10)}),
+                         iconButton("close", tr("Hide"), hide, theme::secondary).size(24, 24).room(10).of(tr("Get ready"))}),
                     std::move(rows));
 }
