@@ -1,4 +1,7 @@
+#include "data/device_catalog.h"
 #include "data/edit.h"
+#include "data/price_list.h"
+#include "data/search_index.h"
 #include "support/figure.h"
 #include "support/memory.h"
 #include "support/ten_years.h"
@@ -17,6 +20,7 @@
 #include <QElapsedTimer>
 #include <QLineEdit>
 #include <QTemporaryDir>
+#include <QThread>
 #include <QWheelEvent>
 #include <ctime>
 
@@ -41,7 +45,7 @@ template <class Act> double worked(Act act) {
 
 void rest(int ms) {
     QElapsedTimer timer;
-    for (timer.start(); timer.elapsed() < ms;) turn();
+    for (timer.start(); timer.elapsed() < ms; QThread::msleep(5)) turn();
 }
 
 class Visitor {
@@ -51,13 +55,16 @@ public:
         , only(std::move(only)) {}
 
     void page(const QString& name, PageIndex page) {
-        visit(name, [=] { openPage(page); }, [] { openPage(usbPage); });
+        visit(
+            name, [=] { openPage(page); }, [] { openPage(usbPage); });
     }
     void dialog(const QString& name, const std::function<Task<>()>& open) {
-        visit(name, [&] { startFlow(open()); }, [this] { window.top()->askToLeave(); });
+        visit(
+            name, [&] { startFlow(open()); }, [this] { window.top()->askToLeave(); });
     }
     void job(const QString& name, const QString& id, JobTab tab) {
-        visit(name, [=] { openJob(id, tab); }, [this] { window.top()->askToLeave(); });
+        visit(
+            name, [=] { openJob(id, tab); }, [this] { window.top()->askToLeave(); });
     }
     void act(const QString& name, const std::function<void()>& act) {
         if (!name.contains(only)) return;
@@ -168,7 +175,10 @@ void visitDialogs(Visitor& visitor) {
     visitor.dialog("edit_device", [=]() -> Task<> { co_await editDevice({.deviceId = device}); });
     visitor.dialog("appointment", [=] { return bookAppointment(customer); });
     visitor.dialog("combined_invoice", [=] { return billTogether(customer); });
-    visitor.dialog("activity_log", []() -> Task<> { openActivityLog(), co_return; });
+    visitor.dialog("activity_log", []() -> Task<> {
+        openActivityLog();
+        co_return;
+    });
 }
 
 void changeThings(Visitor& visitor) {
@@ -227,6 +237,10 @@ static Task<> measure(QString folder, QString only) {
     const auto shop = co_await AppStore::openIn(folder);
     static_cast<ShopData&>(*shop) = makeTenYears().data;
     store = shop.get();
+    // As the program does a moment after its start.
+    DeviceCatalog::load();
+    store->search().prepare();
+    priceSearch().find(store->items, {});
     {
         Window window(view<Shell>());
         window.resize(1440, 900);

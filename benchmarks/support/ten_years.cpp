@@ -76,9 +76,8 @@ void addPurchases(ShopData& shop) {
         purchase.category = ExpenseCategory(i % 9);
         purchase.taxRate = 25;
         for (const int article : {i, i + 7, i + 30})
-            purchase.lines << LineItem{.description = shop.items[size_t(article)]->name,
-                                       .qty = 5,
-                                       .unitPrice = 40.0 + i % 300};
+            purchase.lines << LineItem{
+                .description = shop.items[size_t(article)]->name, .qty = 5, .unitPrice = 40.0 + i % 300};
         shop.purchases.push_back(shared(std::move(purchase)));
     }
     for (int i = 0; i < 1'000; ++i) {
@@ -136,6 +135,7 @@ ShopDocument makeTenYears() {
     addPurchases(shop);
     makeBusyCustomer(shop);
     makeLongJob(shop);
+    shop.settings.setupDone = true;
     document.savedAt = Time::now();
     return document;
 }
