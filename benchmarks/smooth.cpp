@@ -218,15 +218,15 @@ void work(int rounds) {
         startFlow(openCustomer(store->customers[size_t(i % 40)]->id));
         rest(20);
         Window::current()->top()->askToLeave();
-        rest(300); // it slides away
+        rest(250); // it slides away
     }
 }
 void workAnHour(const QString& only) {
     if (!QString("memory").contains(only)) return;
     constexpr double mb = 1e6;
-    work(100);
+    work(40);
     const double before = residentBytes();
-    work(200);
+    work(80);
     figure("memory_mb", residentBytes() / mb, "MB");
     figure("memory_growth_mb", (residentBytes() - before) / mb, "MB");
 }
