@@ -96,15 +96,18 @@ int main(int argc, char** argv) {
     Member bench(host, main.state, "bench");
     waitUntil([&] { return bench.client->mainReachable(); });
     std::unique_ptr<Member> office;
+    double longest = 0;
     figure("link_first_copy_s",
            milliseconds(1,
                         [&] {
                             office = std::make_unique<Member>(host, main.state, "office");
-                            waitUntil([&] { return office->client->mainReachable(); });
+                            longest = longestStop(
+                                [&] { waitUntil([&] { return office->client->mainReachable(); }); });
                             return 0;
                         }) /
                1000,
            "s");
+    figure("link_first_copy_blocks_ms", longest, "ms");
     if (office->store->jobs.size() != big.data.jobs.size()) return 1;
     for (AppStore* store : {main.store.get(), bench.store.get(), office->store.get()})
         QCoro::waitFor(store->flush());

@@ -178,7 +178,7 @@ void Program::stayReachable() {
                          .devices = now.devices,
                          .startWithComputer = shop->settings.startWithComputer});
         // Somebody stands at another computer and waits for the owner's answer here.
-        if (!now.joiningName.isEmpty() && window->isHidden()) showWindow();
+        if (!now.joiningDigits.isEmpty() && window->isHidden()) showWindow();
     };
     followingShop = shop->listen(follow);
     followingNetwork = network->listen(follow);
@@ -207,11 +207,9 @@ void Program::askToQuit() {
 }
 
 Task<> Program::quit() {
+    const auto mayAskAgain = qScopeGuard([this] { quitting = false; }); // whatever went wrong
     const bool sure = co_await mayQuit();
-    if (!sure) {
-        quitting = false;
-        co_return;
-    }
+    if (!sure) co_return;
     if (shop) co_await shop->close();
     released = true;
     QCoreApplication::quit();

@@ -14,7 +14,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr qint64 longestHead = 16 * 1024;
-constexpr auto patience = 60s; // for a whole request
+constexpr auto patience = 60s; // for the head, then for each part of the body
 
 const char* reasonOf(int status) {
     switch (status) {
@@ -48,6 +48,7 @@ struct HttpServer::Connection {
     HttpRequest request;
     bool hasHead = false, hasBody = false;
     qint64 length = 0;
+    QPointer<QTimer> patient;
 };
 
 HttpServer::HttpServer(Routes routes)
@@ -80,9 +81,11 @@ void HttpServer::accept(QTcpSocket* socket) {
     connection->socket = socket;
     connect(socket, &QTcpSocket::disconnected, socket, &QObject::deleteLater);
     connect(socket, &QTcpSocket::readyRead, this, [this, connection] { read(connection); });
-    QTimer::singleShot(patience, socket, [connection] {
-        if (!connection->hasBody) connection->socket->abort();
+    connection->patient = new QTimer(socket);
+    connect(connection->patient, &QTimer::timeout, socket, [socket, connection] {
+        if (!connection->hasBody) socket->abort();
     });
+    connection->patient->start(patience);
 }
 
 void HttpServer::read(const std::shared_ptr<Connection>& connection) {
@@ -90,6 +93,7 @@ void HttpServer::read(const std::shared_ptr<Connection>& connection) {
     if (!socket || connection->hasBody || (!connection->hasHead && !readHead(*connection))) return;
     QByteArray& body = connection->request.body;
     body += socket->read(connection->length - body.size());
+    connection->patient->start();
     if (body.size() < connection->length) return;
     connection->hasBody = true;
     reply(connection);

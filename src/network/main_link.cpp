@@ -71,6 +71,20 @@ std::shared_ptr<MainSession> MainLink::connect(std::shared_ptr<Wire> wire) {
     return session;
 }
 
+static std::string snapshotText(const std::vector<StoredRecord>& everything) {
+    std::string text = "{", collection;
+    for (const auto& [key, version] : everything) {
+        if (key.col != collection) {
+            text += collection.empty() ? "" : "},";
+            text += jsonText(key.col) + ":{";
+            collection = key.col;
+        } else
+            text += ',';
+        text += jsonText(key.id) + ':' + version.text();
+    }
+    return text + (collection.empty() ? "}" : "}}");
+}
+
 Task<> MainLink::welcome(Session session, qint64 lastSeq) {
     if (!session->line->isOpen()) co_return;
     if (!session->device()) {
@@ -98,29 +112,25 @@ Task<> MainLink::welcome(Session session, qint64 lastSeq) {
         .with("mainName", state.mainName)
         .with("toSend", state.toSend);
     if (journal->reachesBackTo(lastSeq))
-        frame.withText("changes", textOf(journal->since(lastSeq)));
-    else
-        frame.withText("snapshot", snapshotText());
-    session->line->send(std::move(frame));
+        session->line->send(std::move(frame.withText("changes", textOf(journal->since(lastSeq)))));
+    else {
+        // A whole shop is written and sealed where it holds up nobody. Made of what the journal has, not of
+        // what the shop shows: that may still be lost in a crash.
+        const auto everything = known.all();
+        std::string message;
+        co_await files.aside(
+            [&] { message = session->line->sealed(frame.withText("snapshot", snapshotText(everything))); });
+        if (!session->line->isOpen()) co_return;
+        if (!session->device()) {
+            session->refuse("removed");
+            co_return;
+        }
+        session->line->sendSealed(std::move(message));
+    }
     sessions.push_back(session);
     session->device()->lastSeen = Time::now();
     changes.notify();
     co_await saveState();
-}
-
-// Made of what the journal has, not of what the shop shows: that may still be lost in a crash.
-std::string MainLink::snapshotText() const {
-    std::string text = "{", collection;
-    for (const auto& [key, version] : known.all()) {
-        if (key.col != collection) {
-            text += collection.empty() ? "" : "},";
-            text += jsonText(key.col) + ":{";
-            collection = key.col;
-        } else
-            text += ',';
-        text += jsonText(key.id) + ':' + version.text();
-    }
-    return text + (collection.empty() ? "}" : "}}");
 }
 
 Task<> MainLink::push(Session session, std::vector<RecordChange> pushed) {

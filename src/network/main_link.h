@@ -49,7 +49,6 @@ private:
     void apply(const std::vector<RecordChange>& accepted);
     void tellAll(const Session& sender = {}, const Texts& ack = {}, const Texts& rejected = {});
     void tellToSend();
-    std::string snapshotText() const;
 
     Task<> passOn();
     Task<> welcome(Session session, qint64 lastSeq);

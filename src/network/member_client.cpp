@@ -103,14 +103,22 @@ Task<SessionEnd> MemberClient::session(QString host, int port) {
     place = {host, port};
     const auto ended = connectionEnds();
     exchange.connect(wire);
-    QTimer::singleShot(welcomeWait, this, [this, watched = std::weak_ptr(wire)] {
-        const auto late = watched.lock();
-        if (late && late == wire && exchange.status() != LinkStatus::connected) late->close();
-    });
+    expectWelcome(wire);
     co_await ended;
     wire.reset();
     const SessionEnd end = exchange.ended();
     co_return end;
+}
+
+void MemberClient::expectWelcome(std::weak_ptr<SocketWire> over) {
+    QTimer::singleShot(welcomeWait, this, [this, over] {
+        const auto late = over.lock();
+        if (!late || late != wire || exchange.status() == LinkStatus::connected) return;
+        if (late->isReceiving(welcomeWait))
+            expectWelcome(over);
+        else
+            late->close();
+    });
 }
 
 MemberClient::Place MemberClient::mainPlace() const {

@@ -38,6 +38,7 @@ private:
     Task<> keepConnected();
     Task<SessionEnd> attempt();
     Task<SessionEnd> session(QString host, int port);
+    void expectWelcome(std::weak_ptr<SocketWire> over);
     Answer<bool>::Wait pause(std::chrono::milliseconds time); // or until something wakes it
     Answer<bool>::Wait connectionEnds();
     void rememberPlace();

@@ -35,7 +35,12 @@ Task<> MemberLink::stop() {
     // The shop here is another one now, or another program has it with its state.
     if (now == LinkStatus::removed || shop.readOnly()) co_return;
     sync.diffNow();
-    co_await stateFile.save();
+    try {
+        co_await stateFile.save();
+    } catch (const FileError& error) {
+        // The data file's last save asks about it.
+        qWarning() << "shop link:" << error.what();
+    }
 }
 
 void MemberLink::setStatus(LinkStatus status) {
@@ -143,10 +148,11 @@ void MemberLink::trustMain(const std::string& message) {
 Task<> MemberLink::handle(Current session, std::string message) {
     try {
         // A message may have its turn when the link has gone: its session lives as long as the one before.
-        co_await session->messages.run([=, this, here = std::weak_ptr(standing)] {
-            if (here.expired()) throw Gone();
-            return handleFrame(session, message);
-        });
+        co_await session->messages.run(
+            [this, session, message = std::move(message), here = std::weak_ptr(standing)]() mutable {
+                if (here.expired()) throw Gone();
+                return handleFrame(session, std::move(message));
+            });
     } catch (const LinkAuthError&) {
         session->line.close();
     } catch (const std::exception& error) {

@@ -1,10 +1,17 @@
 #include "network/sealed_line.h"
 
 void SealedLine::send(Frame frame) {
-    if (!wire) return;
+    if (wire) sendSealed(sealed(std::move(frame)));
+}
+
+std::string SealedLine::sealed(Frame frame) {
     frame.with("dir", own == End::main ? "m" : "d").with("ctr", ++lastOut);
     if (!session.empty()) frame.with("session", session);
-    wire->send(seal(key, frame.finished()));
+    return seal(key, frame.finished());
+}
+
+void SealedLine::sendSealed(std::string message) {
+    if (wire) wire->send(std::move(message));
 }
 
 void SealedLine::close() {

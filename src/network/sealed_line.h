@@ -41,6 +41,9 @@ public:
         , own(own) {}
 
     void send(Frame frame);
+    // In two steps, for what takes long to seal: meanwhile nobody may send anything else.
+    std::string sealed(Frame frame);
+    void sendSealed(std::string message);
     void close();
     void trust() { wire->trust(); }
     bool isOpen() const { return wire != nullptr; }

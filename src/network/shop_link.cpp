@@ -13,6 +13,8 @@
 using namespace std::chrono_literals;
 
 namespace {
+const QString unreadableData = QStringLiteral("quelmo_data.json.unreadable-*");
+
 QString text(const std::string& utf8) { return QString::fromStdString(utf8); }
 
 // Whether this computer is in one network with any of these. One that moved to another can be found again
@@ -137,6 +139,7 @@ Task<JoinInvite> ShopLink::addDevice() {
 
 Task<JoinInvite> ShopLink::invite() {
     if (state.role == LinkRole::member) throw Refusal(QStringLiteral("A member device cannot add devices"));
+    if (client) co_await stopAll(); // of a shop that this computer was removed from
     co_await startMain();
     refresh();
     JoinInvite made = host->newInvite();
@@ -171,27 +174,32 @@ std::vector<DeviceEntry> ShopLink::devices() const {
 // --- A member ---
 
 Task<> ShopLink::join(JoinInvite invite, QString deviceName, std::function<void(QString)> showDigits) {
-    co_await operations.run([=, this] { return joinNow(invite, deviceName, showDigits); });
+    const auto cancel = std::make_shared<JoinCancel>();
+    joining.push_back(cancel);
+    co_await operations.run([=, this] { return joinNow(invite, deviceName, showDigits, cancel); });
 }
 
 void ShopLink::cancelJoin() {
-    if (joining) joining->cancel();
+    for (const auto& one : std::exchange(joining, {}))
+        if (const auto attempt = one.lock()) attempt->cancel();
 }
 
-Task<> ShopLink::joinNow(JoinInvite invite, QString deviceName, std::function<void(QString)> showDigits) {
+Task<> ShopLink::joinNow(JoinInvite invite, QString deviceName, std::function<void(QString)> showDigits,
+                         Cancel cancel) {
+    if (cancel->cancelled()) throw JoinError(JoinFailure::cancelled);
     if (state.role != LinkRole::solo) throw Refusal(QStringLiteral("This device is already in a shop"));
-    JoinCancel cancel;
-    const auto forget = qScopeGuard([this] { joining = nullptr; });
-    joining = &cancel;
     invite = co_await resolved(invite);
-    if (cancel.cancelled()) throw JoinError(JoinFailure::cancelled);
+    if (cancel->cancelled()) throw JoinError(JoinFailure::cancelled);
     co_await stopAll();
-    LinkState member = co_await joinShop(invite, deviceName, state, cancel, showDigits);
+    LinkState member = co_await joinShop(invite, deviceName, state, *cancel, showDigits);
     if (!store.customers.empty() || !store.jobs.empty()) co_await backUp("joining");
-    if (cancel.cancelled()) throw JoinError(JoinFailure::cancelled);
+    if (cancel->cancelled()) throw JoinError(JoinFailure::cancelled);
     co_await files.replace("shop_link.json", member.text());
     state = std::move(member);
     store.expectData(); // nothing of the shop that was here may reach the other one
+    // What a removal from the other shop must not take along.
+    for (const QString& own : QDir(store.folder()).entryList({unreadableData}, QDir::Files))
+        QFile::rename(store.folder() + '/' + own, store.folder() + "/quelmo-before-joining-" + own);
     // They belong to the shop that was here.
     for (const char* name : {"/shop_journal.jsonl", "/shop_numbers.json"})
         QFile::remove(store.folder() + name);
@@ -223,9 +231,13 @@ Task<> ShopLink::backUp(QString why) {
                                 {.force = true, .record = false, .secrets = why == "joining"});
 }
 
-// The owner removed this computer: the shop's data goes, and a copy without secrets stays.
+// The owner removed this computer: the shop's data goes, and one copy without secrets stays.
 Task<> ShopLink::leaveShop() {
     co_await backUp("removal");
+    const QDir folder(store.folder());
+    for (const QString& older : folder.entryList(
+             {unreadableData, "shop_link.json.unreadable-*", "quelmo-before-full-copy-*"}, QDir::Files))
+        QFile::remove(folder.filePath(older));
     store.company = nullptr;
     store.memberClient = nullptr;
     store.resetAll();

@@ -60,7 +60,9 @@ private:
     Task<> startMain();
     void startMember();
     Task<> closeNow();
-    Task<> joinNow(JoinInvite invite, QString deviceName, std::function<void(QString)> showDigits);
+    using Cancel = std::shared_ptr<JoinCancel>;
+    Task<> joinNow(JoinInvite invite, QString deviceName, std::function<void(QString)> showDigits,
+                   Cancel cancel);
     Task<JoinInvite> invite();
     Task<> stopAll();
     Task<JoinInvite> resolved(JoinInvite invite);
@@ -76,7 +78,7 @@ private:
     std::unique_ptr<MainHost> host;
     std::unique_ptr<MemberClient> client;
     std::unique_ptr<MemberMedia> media;
-    JoinCancel* joining = nullptr;
+    std::vector<std::weak_ptr<JoinCancel>> joining; // also those that wait for their turn
     LinkView shown;
     std::vector<Notifier::Subscription> listening;
     QTimer retry;

@@ -14,6 +14,10 @@ SocketWire::SocketWire(QWebSocket* taken)
     socket->setMaxAllowedIncomingMessageSize(strangersMessage);
     QObject::connect(socket, &QWebSocket::pong, &asking, [this] { unanswered = 0; });
     QObject::connect(&asking, &QTimer::timeout, [this] { ask(); });
+    QObject::connect(socket, &QWebSocket::textFrameReceived, &asking, [this] {
+        unanswered = 0;
+        sincePart.start();
+    });
     QObject::connect(socket, &QWebSocket::textMessageReceived, &asking, [this](const QString& text) {
         if (const auto tell = events.message) tell(text.toStdString());
     });
@@ -52,6 +56,9 @@ void SocketWire::trust() {
 
 void SocketWire::ask() {
     if (!socket) return;
+    // The answer comes after a long message, which a slow network is still taking.
+    const qint64 left = socket->bytesToWrite();
+    if (left < std::exchange(leftToSend, left)) unanswered = 0;
     if (++unanswered > 2)
         socket->abort();
     else

@@ -2,6 +2,7 @@
 
 #include "network/sealed_line.h"
 
+#include <QElapsedTimer>
 #include <QPointer>
 #include <QTimer>
 #include <QWebSocket>
@@ -24,6 +25,10 @@ public:
     void send(std::string message) override;
     void close() override;
     void trust() override;
+    // Part of a message came within this time: a whole shop may take minutes.
+    bool isReceiving(std::chrono::milliseconds within) const {
+        return sincePart.isValid() && !sincePart.hasExpired(within.count());
+    }
 
 private:
     void ask();
@@ -31,5 +36,7 @@ private:
     QPointer<QWebSocket> socket;
     QTimer asking;
     int unanswered = 0;
+    qint64 leftToSend = 0;
+    QElapsedTimer sincePart;
     Events events;
 };

@@ -1,5 +1,6 @@
 #include "network/shop_link.h"
 #include "support/wait.h"
+#include "util/files.h"
 
 #include <QDir>
 #include <QTemporaryDir>
@@ -77,12 +78,36 @@ TEST(ShopLink, AComputerJoinsWorksAndIsRemoved) {
         return photos.size() == 2 && bench.has(photos[1].file);
     }));
 
+    const QString unreadable = bench.folder.filePath("quelmo_data.json.unreadable-1");
+    writeFile(unreadable, "secrets");
     finished(main.link->removeDevice(QString::fromStdString(main.link->devices().at(0).id)));
     EXPECT_TRUE(comesTrue([&] { return bench.link->view().role == LinkRole::solo; }));
     EXPECT_TRUE(bench.store->jobs.empty());
     EXPECT_EQ(QDir(bench.folder.path()).entryList({"quelmo-before-removal-*.zip"}).size(), 1);
     EXPECT_TRUE(QDir(bench.store->mediaDir()).isEmpty());
+    EXPECT_FALSE(QFile::exists(unreadable));
     EXPECT_EQ(main.store->jobs.size(), 1u);
+}
+
+// The first attempt still looks for the main computer when the second is given up.
+TEST(ShopLink, AnAttemptToJoinIsGivenUpBeforeItsTurn) {
+    Computer main, bench;
+    JoinInvite invite = finished(main.link->addDevice());
+    invite.addresses = QStringList{"127.0.0.1"};
+    auto first = bench.link->join(JoinInvite::typed("000000"), "Bench", [](const QString&) {});
+    auto second = bench.link->join(invite, "Bench", [](const QString&) {});
+    bench.link->cancelJoin();
+    EXPECT_THROW(finished(std::move(first)), JoinError);
+    EXPECT_THROW(finished(std::move(second)), JoinError);
+    EXPECT_TRUE(main.link->view().joiningDigits.isEmpty());
+}
+
+TEST(ShopLink, AFullDiskKeepsNoMemberFromEnding) {
+    Computer main, bench;
+    join(bench, main);
+    QDir(bench.folder.path()).mkdir("shop_link.json.tmp"); // nothing can be written there
+    EXPECT_NO_THROW(finished(bench.link->close()));
+    QDir(bench.folder.path()).rmdir("shop_link.json.tmp");
 }
 
 TEST(ShopLink, AMainComputerNeverTakesLostDataForDeleted) {

@@ -1,5 +1,6 @@
 // Shows every screen, dialog and paper in a language, for who reads its texts and looks for what is cut:
-//     walk LANGUAGE [WIDTHxHEIGHT] [FOLDER]
+//     walk LANGUAGE [WIDTHxHEIGHT] [FOLDER] [large]
+// The last word is for large letters.
 // The pictures' names say the screen; report.txt beside them lists what is cut, overlaps or is still English.
 // Everything happens in a temporary folder.
 #include "app/program.h"
@@ -24,9 +25,10 @@ int main(int argc, char** argv) {
     QCoreApplication::setApplicationName("Quelmo");
     QGuiApplication::setQuitOnLastWindowClosed(false);
     const QString language = app.arguments().value(1), folder = app.arguments().value(3, "walk-" + language);
+    const bool large = app.arguments().value(4) == "large";
     const QStringList size = app.arguments().value(2, "1440x900").split('x');
     if (!isAppLanguage(language) || size.size() != 2) {
-        fprintf(stderr, "walk LANGUAGE [WIDTHxHEIGHT] [FOLDER]\n");
+        fprintf(stderr, "walk LANGUAGE [WIDTHxHEIGHT] [FOLDER] [large]\n");
         return 2;
     }
     const ClockOverride clock([] { return Time::local(2026, 3, 5, 10, 20); });
@@ -37,7 +39,7 @@ int main(int argc, char** argv) {
     Window& window = *Window::current();
     window.mayClose = [] { return false; };
     window.resize(size[0].toInt(), size[1].toInt());
-    edit([&](AppStore& shop) { shop.settings.language = language; });
+    edit([&](AppStore& shop) { shop.settings.language = language, shop.settings.largeText = large; });
 
     Walk walk(window, language, folder);
     walk.meetSetup();

@@ -1,4 +1,5 @@
 #include "data/edit.h"
+#include "data/today_prefs.h"
 #include "support/wait.h"
 #include "ui/counter/choose_customer.h"
 #include "ui/counter/close_of_day.h"
@@ -98,6 +99,11 @@ void Walk::meetPages() {
                 look(QString("%1, tab %2").arg(view.name).arg(++number));
             }
         });
+    for (const TodayView view : {TodayView::bench, TodayView::counter, TodayView::owner}) {
+        setTodayView(shopKeeper(), view);
+        if (view != TodayView::owner)
+            attempt("today", [&] { openPage(todayPage), look("today, " + QString::number(int(view))); });
+    }
     attempt("counter, selling", [&] {
         openPage(counterPage);
         for (const Ref<PriceItem>& item : store->items)

@@ -130,9 +130,16 @@ static QString frameLabelOf(const Node& node) {
     return press ? press->frameLabel : QString();
 }
 
+static bool scrollsDown(const Node* node) {
+    const auto* scroll = dynamic_cast<const ScrollNode*>(node);
+    return scroll && !scroll->isSideways() && scroll->furthest() > 0;
+}
+
 void Walk::check(const QString& screen) {
     std::vector<Node*> texts;
     visitSeen(*window.top(), [&](Node& node) {
+        if (scrollsDown(&node) && scrollsDown(node.ancestor<ScrollNode>()))
+            note("Scrolls within what scrolls", "a list", screen);
         const QString text = node.shownText(), label = frameLabelOf(node);
         if (!label.isEmpty() && widthOf(label, 11.5) > node.rect().width() - 40)
             note("Cut", "the label of a field: " + label, screen);

@@ -155,6 +155,7 @@ Task<> AppStore::writeLock(QString since, bool takingOver) {
             lock.sign = life->show(folder);
             replaceFile(path, temporary, QByteArray::fromStdString(writeRecord(lock)));
         } catch (const FileError&) {
+            if (takingOver) throw;
         } // the next check writes it again
     };
     co_await background.run(write);

@@ -57,26 +57,32 @@ CheckInPage::~CheckInPage() {
 
 Element CheckInPage::build() {
     const int side = isWide() ? 0 : 16;
-    const auto sections = column({draftNotice(), customerSection(), deviceSection(), problemSection(),
-                                  handedInSection(), unlockSection(), photoSection()});
+    const auto sections = column({customerSection(), deviceSection(), problemSection(), handedInSection(),
+                                  unlockSection(), photoSection()});
     const auto content = column({Line(sections).gap(14).upTo(pageWidth)}).across(Across::center);
+    const auto whole = scroll(Line(content).padding({side, 18, side, 40})).with(scroller);
     return withKeys(
         {{signKeys, [this] { start(finish(true)); }}, {saveKeys, [this] { start(finish(false)); }}},
         fullPage({.title = tr("Check in a device"),
                   .close = [this] { start(close()); },
-                  .body = scroll(Line(content).padding({side, 18, side, 40})).with(scroller),
+                  .body = column({draftNotice(side), filling(whole)}).gap(0),
                   .bottom = ending()}));
 }
 
-Element CheckInPage::draftNotice() {
+// Above what scrolls: the page opens at the next field to fill, and whose check-in it is must be seen.
+Element CheckInPage::draftNotice(int side) {
     if (!kept) return {};
     const auto dismiss = [this] { kept.reset(), refresh(); };
-    return box(row({icon("history", 20, theme::lavender),
-                    text(tr("Continuing the check-in you started earlier.")).grow(),
-                    textButton(tr("Start fresh"), [this] { startFresh(); }),
-                    iconButton("close", tr("Close"), dismiss, theme::secondary)}))
-        .look({.fill = theme::at(0.14, theme::indigo), .border = theme::at(0.4, theme::indigo), .radius = 18})
-        .padding({16, 4, 6, 4});
+    const auto notice = box(row({icon("history", 20, theme::lavender),
+                                 text(tr("Continuing the check-in you started earlier.")).grow(),
+                                 textButton(tr("Start fresh"), [this] { startFresh(); }),
+                                 iconButton("close", tr("Close"), dismiss, theme::secondary)}))
+                            .look({.fill = theme::at(0.14, theme::indigo),
+                                   .border = theme::at(0.4, theme::indigo),
+                                   .radius = 18})
+                            .padding({16, 4, 6, 4});
+    return Line(column({Line(column({notice})).upTo(pageWidth)}).across(Across::center))
+        .padding({side, 12, side, 12});
 }
 
 Element CheckInPage::ending() {

@@ -25,7 +25,7 @@ public:
 
 private:
     Element build() override;
-    Element draftNotice();
+    Element draftNotice(int side);
     Element ending();
 
     // --- Customer: customer_section.cpp ---

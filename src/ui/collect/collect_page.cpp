@@ -100,8 +100,10 @@ Element CollectPage::signatureArea() {
 }
 
 Element CollectPage::postPanel(const Job& job) {
-    const QString address =
-        job.returnAddress.trimmed().isEmpty() ? tr("No address given") : job.returnAddress;
+    const Ref<Customer> customer = store->customer(job.customerId); // whose address may have come later
+    QString address = job.returnAddress.trimmed();
+    if (address.isEmpty() && customer) address = customer->address.trimmed();
+    if (address.isEmpty()) address = tr("No address given");
     return panel(column({title(tr("Send back by post")), space(18), caption(tr("To")), space(4),
                          selectable(address).font(16), space(24), field(tr("Tracking number"), tracking)}),
                  0)

@@ -94,6 +94,8 @@ Element CollectPage::methods() {
                 .key(one)
                 .onTap([this, one] { choose(one); }));
     }
+    // Kept before cash is chosen too, so that what stands below doesn't move away from the mouse.
+    const int cashRoom = isWide() ? 24 + theme::scaled(62) : 0;
     const auto clear = [this](const QString&) { say({}); };
     const auto pay = [this] { start(finish()); };
     const Element now = when(partPayment, [&] {
@@ -103,10 +105,11 @@ Element CollectPage::methods() {
     });
     return column({space(32), title(tr("How does the customer pay?")), space(14),
                    grid(120, std::move(tiles)).gap(10),
-                   when(paysInCash(),
-                        [&] {
-                            return padded({0, 24, 0, 0}, cashAndChange());
-                        }),
+                   column({when(paysInCash(),
+                                [&] {
+                                    return padded({0, 24, 0, 0}, cashAndChange());
+                                })})
+                       .minHeight(cashRoom),
                    when(partPayment, [&] {
                        return padded({0, 20, 0, 0}, row({Line(column({now})).upTo(320)}));
                    })});

@@ -45,11 +45,12 @@ private:
                                     if (const auto found = matching(); found.size() == 1) leave(found[0]->id);
                                 });
         return dialogPanel({.title = tr("Customer"),
-                            .body = column({search, filling(scroll(rows).lined())}).gap(12).height(420),
+                            .body = column({search, filling(scroll(rows).lined())}).gap(12),
                             .actions = {textButton(
                                             tr("New customer"), [this] { start(addNew()); }, "person_add"),
                                         textButton(tr("Cancel"), [this] { leave(); })},
-                            .width = 440});
+                            .width = 440,
+                            .listHeight = 434});
     }
 
     Records<Customer> matching() const {

@@ -82,7 +82,7 @@ private:
                                                     card.reset();
                                                     refresh();
                                                 })
-                                                .onSubmit([this] { check(); }),
+                                                .onSubmit(next),
                                             text(balance).color(theme::good).minHeight(theme::scaled(20))})
                                         .gap(8),
                             .actions = {textButton(tr("Cancel"), [this] { leave(); }),

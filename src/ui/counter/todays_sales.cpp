@@ -59,7 +59,7 @@ Element saleRow(const Sale& sale, bool withDate) {
         return isVoid ? crossedOut(shown) : Element(shown);
     };
     const QString when = withDate ? fmtDateTime(sale.at) : fmtTime(sale.at);
-    Elements words{row({bold(when + " · " + sale.number)}), caption(whatHappened(sale)).cut()};
+    Elements words{row({bold(when + " · " + sale.number)}), caption(whatHappened(sale)).lines(2)};
     if (receiptOnItsWay(sale))
         words.push_back(
             padded({0, 4, 0, 0}, row({pill(tr("Paid · receipt on its way"), theme::warning, theme::amber)})));

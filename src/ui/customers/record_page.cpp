@@ -3,6 +3,7 @@
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/scroll.h"
+#include "ui/shop/page_keys.h"
 
 static Element bar(const QString& title, const Action& leave, Elements actions) {
     Elements all{iconButton("arrow_back", tr("Back"), leave).name("page-close"),
@@ -34,10 +35,10 @@ Element recordPage(RecordPageParts parts) {
                              .padding({20, 0, 24, 0})
                              .shadow();
     const Element floating = column({fill(), row({checkIn, fill()})}).padding({side, 0, side, side});
-    return column(
+    return withPageKeys(column(
         {bar(parts.title, parts.leave,
              {iconButton("edit", tr("Edit"), parts.edit), iconButton("delete", tr("Delete"), parts.remove)}),
-         stack({content, floating}).grow()});
+         stack({content, floating}).grow()}));
 }
 
 Element deletedRecord(const QString& message, const Action& leave) {

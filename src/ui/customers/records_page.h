@@ -9,6 +9,7 @@
 #include "ui/kit/panel.h"
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
+#include "ui/shop/page_keys.h"
 
 // A page of the frame with all records of one sort: searched by typing, narrowed to a kind, and walked with
 // the arrows from the search field on.
@@ -38,7 +39,11 @@ private:
         const auto content =
             column({header().inToolbar(),
                     column({searchField(), chips(), found.empty() ? nothingFound() : tiles()}).gap(14)});
-        return withKeys(keys(), scroll(Line(content).padding(pagePadding())).with(scroller));
+        return searchedByTyping(query, keys(), scroll(Line(content).padding(pagePadding())).with(scroller),
+                                [this] {
+                                    scroller.to(0);
+                                    refresh();
+                                });
     }
 
     Element searchField() {
@@ -48,6 +53,7 @@ private:
                             .icon("search")
                             .hint(searchHint())
                             .name("records-search")
+                            .trailing(searchEnder(query, [this] { refresh(); }))
                             .onChange([this](const QString&) {
                                 scroller.to(0);
                                 refresh();

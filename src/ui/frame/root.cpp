@@ -5,6 +5,7 @@
 #include "ui/kit/labels.h"
 #include "ui/lock/lock_screen.h"
 #include "ui/network/awaited_shop.h"
+#include "ui/network/link_dot.h"
 #include "ui/setup/setup_page.h"
 
 static Notifier& storeOpened() {
@@ -19,7 +20,17 @@ Root::Root() {
     follow(storeOpened(), [this] { opened(); });
 }
 
+// Whoever worked here a moment ago is told why the shop is gone.
+static Element setup() {
+    if (!shopLink || shopLink->view().connection != LinkStatus::removed) return view<SetupPage>();
+    const auto dot = linkDot(shopLink->view());
+    const auto notice = row({dotOf(dot->color, 10), text(dot->text).weight(theme::semibold).grow()}).gap(10);
+    return column({box(notice).look({.fill = theme::at(0.18, theme::error)}).padding(16, 12),
+                   view<SetupPage>().grow()});
+}
+
 void Root::opened() {
+    isOpen = true;
     follow(*store, [this] {
         coverWhenLocked();
         refresh();
@@ -29,9 +40,10 @@ void Root::opened() {
 }
 
 Element Root::build() {
-    if (!store) return centered(brandMark());
+    // A window that is resized or changes its language builds everything, also while the shop still opens.
+    if (!isOpen) return centered(brandMark());
     if (store->memberClient && store->dataWasLost()) return awaitedShop();
-    return store->settings.setupDone ? Element(view<Shell>()) : Element(view<SetupPage>());
+    return store->settings.setupDone ? Element(view<Shell>()) : setup();
 }
 
 // What lies beneath stays as it was, but can be neither seen nor reached.

@@ -13,6 +13,7 @@ public:
 private:
     void opened();
     void coverWhenLocked();
+    bool isOpen = false;
     std::optional<Leave> cover;
 };
 

@@ -43,20 +43,25 @@ private:
         return panel(column(std::move(rows)).gap(14)).padding(22, 16);
     }
 
-    static Element mailIn(const Job& now) {
+    Element mailIn(const Job& now) {
         Elements lines{text(tr("Received by post")).weight(theme::semibold)};
         if (!now.inboundTracking.isEmpty())
             lines.push_back(caption(tr("Came with {tracking}", {{"tracking", now.inboundTracking}})));
-        const QString address = now.returnAddress.isEmpty() ? QStringLiteral("–") : now.returnAddress;
-        lines.push_back(caption(tr("Back to: {address}", {{"address", address}})));
-        if (now.shippedAt) {
+        Element address;
+        if (!now.shippedAt) {
+            address = form.input(tr("Send it back to"), &Job::returnAddress).lines(1, 4);
+        } else {
+            const QString to = now.returnAddress.isEmpty() ? QStringLiteral("–") : now.returnAddress;
+            lines.push_back(caption(tr("Back to: {address}", {{"address", to}})));
             const QString tracking = now.returnTracking.isEmpty() ? QString() : " · " + now.returnTracking;
             lines.push_back(caption(tr("Sent back {date}{tracking}",
                                        {{"date", fmtDate(*now.shippedAt)}, {"tracking", tracking}}))
                                 .color(theme::mint));
         }
-        return panel(row({iconBadge("local_shipping", theme::lavender),
-                          column(std::move(lines)).gap(2).grow()}))
+        return panel(column({row({iconBadge("local_shipping", theme::lavender),
+                                  column(std::move(lines)).gap(2).grow()}),
+                             address})
+                         .gap(14))
             .padding(22, 14);
     }
 

@@ -18,6 +18,7 @@
 #include "ui/shared/looks.h"
 #include "ui/shop/change_status.h"
 #include "ui/shop/focused_job.h"
+#include "ui/shop/page_keys.h"
 #include "ui/shop/tiles.h"
 
 namespace {
@@ -107,7 +108,7 @@ Element JobPage::build() {
         tabs.push_back(staying(row.tab == tab, [make = row.make, id = id] {
                            return make(id);
                        }).key(QString::number(int(row.tab))));
-    return column({header(*job), tabStrip(), stack(std::move(tabs)).grow(), nextStep(*job)});
+    return withPageKeys(column({header(*job), tabStrip(), stack(std::move(tabs)).grow(), nextStep(*job)}));
 }
 
 Element JobPage::deleted() {

@@ -147,10 +147,15 @@ private:
                                text(amountOf(line)).font(12.5).color(faint), stack({amount, stroke})})
                               .padding(0, 3));
         }
-        return column(std::move(all)).gap(2);
+        return column(std::move(all)).gap(2).padding(besideCrosses(job));
     }
 
     // --- What they come to ---
+
+    // So that all amounts share a right edge.
+    static QMargins besideCrosses(const Job& job) {
+        return {0, 0, job.linesFrozen() ? 0 : crossWidth + 12, 0};
+    }
 
     static Element amount(const QString& label, double value, bool bold = false) {
         const auto words = [&](const QString& shown) {
@@ -170,7 +175,7 @@ private:
         else
             all = {amount(tr("Subtotal (excl. {tax})", tax), now.net), amount(fmtTax(now.rate), now.tax),
                    amount(tr("Total"), now.gross, true)};
-        return column(std::move(all)).padding({0, 0, job.linesFrozen() ? 0 : crossWidth + 12, 0});
+        return column(std::move(all)).padding(besideCrosses(job));
     }
 
     static Element margin(const Job& job) {

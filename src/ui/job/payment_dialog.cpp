@@ -89,7 +89,7 @@ private:
     Element methodChips() {
         const auto one = [this](const QString& name) {
             return chip(store->settings.methodLabel(name), name == method,
-                        [this, name] { method = name, refresh(); });
+                        [this, name] { method = name, problem.clear(), refresh(); });
         };
         return column({caption(tr("Method")), wrap(each(methods(), one))}).gap(8);
     }

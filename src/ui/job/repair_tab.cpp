@@ -52,7 +52,7 @@ private:
     static Element tile(const QString& mark, QRgb color, const QString& label, const QString& value,
                         std::optional<double> share = {}) {
         Elements words{text(label).font(12).lineHeight(1.25).color(theme::secondary).cut(),
-                       text(value).font(14.5, theme::semibold).lineHeight(1.3).cut()};
+                       text(value).font(14.5, theme::semibold).lineHeight(1.3).lines(2)};
         if (share) words.push_back(padded({0, 3, 0, 0}, progressBar(share, theme::mint).height(3)));
         return panel(row({iconBadge(mark, color), column(std::move(words)).grow()}))
             .padding(16, 10)

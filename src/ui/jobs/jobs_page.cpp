@@ -8,6 +8,7 @@
 #include "ui/kit/page_header.h"
 #include "ui/shop/focused_job.h"
 #include "ui/shop/open.h"
+#include "ui/shop/page_keys.h"
 #include "ui/shop/tiles.h"
 #include "ui/shop/ui_prefs.h"
 
@@ -34,8 +35,8 @@ Element JobsPage::build() {
     constexpr int paneWidth = 340, gap = 20;
     // The chips keep to their lines when the pane comes, so that no tile moves from under the mouse.
     const int reserved = detailsPossible() && !detailed ? paneWidth + gap : 0;
-    const Element chips = padded({0, 0, reserved, 0}, filters());
-    const Element page = scroll(column({header(), column({searchField(), chips, content()}).gap(14).grow()})
+    const Element top = byWidth([this, reserved](int room) { return searchAndFilters(room, reserved); });
+    const Element page = scroll(column({header(), column({top, content()}).gap(14).grow()})
                                     .padding({side, side, detailed ? gap : side, side}))
                              .with(scroller)
                              .key("page")
@@ -45,7 +46,8 @@ Element JobsPage::build() {
             .padding({0, side, side, side})
             .width(paneWidth + side);
     });
-    return withKeys(keys(), row({page, pane}).gap(0).across(Across::stretch));
+    return searchedByTyping(query, keys(), row({page, pane}).gap(0).across(Across::stretch),
+                            [this] { refresh(); });
 }
 
 Element JobsPage::header() {
@@ -71,17 +73,38 @@ Element JobsPage::searchField() {
                         .icon("search")
                         .hint(tr("Search job number, customer, device, serial, problem…"))
                         .name("jobs-search")
+                        .trailing(searchEnder(query, [this] { refresh(); }))
                         .onChange([this](const QString&) { refresh(); })
                         .onSubmit(intoList));
 }
 
-Element JobsPage::filters() {
-    Elements all{segments(Choices<Arrangement>{{Arrangement::list, tr("List"), "format_list_bulleted"},
-                                               {Arrangement::board, tr("Board"), "view_column"},
-                                               {Arrangement::schedule, tr("Schedule"), "calendar_month"}},
-                          arrangement, [this](Arrangement wanted) { show(wanted); })};
-    if (arrangement != Arrangement::list) return wrap(std::move(all));
+// Where the filters would need a second line, they have the first one for themselves.
+Element JobsPage::searchAndFilters(int room, int reserved) {
+    constexpr int gap = 6, aroundLabel = 22, arrangementsWidth = 126;
+    int line = arrangementsWidth;
+    for (int i = 0; i <= int(JobFilter::all); ++i)
+        line += gap + aroundLabel + widthOf(labelOf(JobFilter(i)), 12.5, theme::semibold);
+    const bool fits = line <= room - reserved;
+    Elements below = filters();
+    if (fits) below.insert(below.begin(), arrangements());
+    return column({fits ? searchField() : Element(row({arrangements(), filling(searchField())})),
+                   when(!below.empty(),
+                        [&] {
+                            return padded({0, 0, reserved, 0}, wrap(std::move(below)).gap(gap, 8));
+                        })})
+        .gap(14);
+}
 
+Element JobsPage::arrangements() {
+    return segments(Choices<Arrangement>{{Arrangement::list, tr("List"), "format_list_bulleted"},
+                                         {Arrangement::board, tr("Board"), "view_column"},
+                                         {Arrangement::schedule, tr("Schedule"), "calendar_month"}},
+                    arrangement, [this](Arrangement wanted) { show(wanted); });
+}
+
+Elements JobsPage::filters() {
+    if (arrangement != Arrangement::list) return {};
+    Elements all;
     const bool searching = !query.isBlank(); // in all jobs, whatever the filter
     if (special && !searching)
         all.push_back(removableChip(labelOf(*special), tr("Clear"), [this] {
@@ -97,13 +120,13 @@ Element JobsPage::filters() {
                           refresh();
                       }).padding(11, 0));
     }
-    return wrap(std::move(all)).gap(6, 8);
+    return all;
 }
 
 Element JobsPage::content() {
     switch (arrangement) {
     case Arrangement::list: return shown.empty() ? noJobs() : jobList();
-    case Arrangement::board: return jobBoard(shown, isWide() ? 290 : 260);
+    case Arrangement::board: return jobBoard(shown, theme::scaled(isWide() ? 290 : 260));
     case Arrangement::schedule: return jobSchedule(shown);
     }
     return {};

@@ -20,7 +20,9 @@ private:
     Element build() override;
     Element header();
     Element searchField();
-    Element filters();
+    Element searchAndFilters(int room, int reserved);
+    Element arrangements();
+    Elements filters();
     Element content();
     Element jobList();
     Element noJobs();

@@ -13,8 +13,12 @@ Element dialogPanel(DialogParts parts) {
                              parts.besideTitle ? wrap({title, parts.besideTitle}).gap(10, 6) : title));
     }
     // Room above the first field, whose label stands in its border.
-    all.push_back(
-        scroll(padded({side, parts.title.isEmpty() ? side : 6, side, 8}, std::move(parts.body))).lined());
+    const QMargins around(side, parts.title.isEmpty() ? side : 6, side, 8);
+    if (const int height = parts.listHeight)
+        all.push_back(
+            padded(around, filling(std::move(parts.body))).minHeight(height).maxHeight(height).grow());
+    else
+        all.push_back(scroll(padded(around, std::move(parts.body))).lined());
     if (!parts.actions.empty())
         all.push_back(padded({side, 16, side, 20}, wrap(std::move(parts.actions)).along(Along::end)));
     return box(column(std::move(all)))

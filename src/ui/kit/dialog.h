@@ -9,5 +9,7 @@ struct DialogParts {
     Elements actions;
     int width = 460;
     Element besideTitle = {}; // such as a pill
+    // For a body with a list that scrolls by itself: how high the body is, in a low window less.
+    int listHeight = 0;
 };
 Element dialogPanel(DialogParts parts);

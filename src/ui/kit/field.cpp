@@ -303,6 +303,7 @@ void FieldNode::changed() {
     if (silent) return;
     state->text = typed();
     refit();
+    if (line && line->hasFocus()) bringIntoView(*line); // somebody scrolled away from it, and types on
     if (const auto tell = own().changed) perform([tell, now = state->text] { tell(now); });
 }
 

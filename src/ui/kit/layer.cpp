@@ -8,7 +8,9 @@
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
 
+#include <QApplication>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QPainter>
 #include <QScopeGuard>
 #include <QScopedValueRollback>
@@ -30,7 +32,10 @@ public:
         : Canvas(layer, &window)
         , window(window)
         , options(layer.options) {
-        if (!floats(options.kind)) setFocusPolicy(Qt::ClickFocus);
+        // The second half of the double click that opened this takes the focus from nothing here.
+        if (!floats(options.kind))
+            QTimer::singleShot(QApplication::doubleClickInterval(), this,
+                               [this] { setFocusPolicy(Qt::ClickFocus); });
         if (options.kind == LayerKind::tip) setAttribute(Qt::WA_TransparentForMouseEvents);
         if (opaque()) setAttribute(Qt::WA_OpaquePaintEvent);
     }
@@ -266,11 +271,37 @@ bool Layer::scrollBy(const QKeyEvent& event) {
     }
 }
 
+static void findLists(const Node& in, const QWidget& from, std::vector<const QWidget*>& found) {
+    in.visit([&](Node& child) {
+        const auto* area = dynamic_cast<const ScrollNode*>(&child);
+        if (area && !area->isSideways() && !area->canvas()->isAncestorOf(&from))
+            return found.push_back(area->canvas());
+        findLists(child, from, found);
+    });
+}
+// Down in a search field leads to what was found, in the list below it.
+bool Layer::goToList(const QKeyEvent& event) {
+    const auto* field = qobject_cast<QLineEdit*>(window.focusWidget());
+    if (!field || event.key() != Qt::Key_Down || event.modifiers() & ~Qt::KeypadModifier) return false;
+    std::vector<const QWidget*> lists;
+    findLists(*this, *field, lists);
+    const auto stops = focusable();
+    const auto isFound = [&](const QWidget* stop) {
+        const auto holds = [stop](const QWidget* list) { return list->isAncestorOf(stop); };
+        return std::ranges::any_of(lists, holds);
+    };
+    const auto first = std::find_if(std::ranges::find(stops, field), stops.end(), isFound);
+    if (first == stops.end()) return false;
+    (*first)->setFocus(Qt::TabFocusReason);
+    bringIntoView(**first);
+    return true;
+}
+
 bool Layer::handleKey(QKeyEvent& event) {
     if (leaving) return true;
     // Whoever holds Return down answers one question, not the next one too.
     if (event.isAutoRepeat() && (event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter)) return true;
-    if (offer(*this, event) || scrollBy(event)) return true;
+    if (offer(*this, event) || goToList(event) || scrollBy(event)) return true;
     if (event.key() != Qt::Key_Escape || !options.escapeLeaves || options.kind == LayerKind::cover)
         return false;
     askToLeave();

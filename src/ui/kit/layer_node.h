@@ -45,6 +45,7 @@ private:
     QRect placeFor(QSize size) const;
     Task<> question();
     bool scrollBy(const QKeyEvent& event);
+    bool goToList(const QKeyEvent& event);
 
     Window& window;
     std::shared_ptr<Layer*> self;

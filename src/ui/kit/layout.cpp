@@ -214,7 +214,12 @@ class GridNode : public Group<GridSpec> {
         return a.minTile == b.minTile && a.gap == b.gap;
     }
     int columnsIn(int width) const {
-        return std::clamp(width / std::max(1, own().minTile), 1, std::max(1, int(children.size())));
+        const int tiles = int(children.size());
+        const int most = std::clamp(width / std::max(1, own().minTile), 1, std::max(1, tiles));
+        const auto leavesOneAlone = [&](int columns) { return columns < tiles && tiles % columns == 1; };
+        for (int columns = most; columns > 1; --columns)
+            if (!leavesOneAlone(columns)) return columns;
+        return most;
     }
     int tileIn(int width) const {
         const int columns = columnsIn(width);

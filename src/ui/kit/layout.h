@@ -69,7 +69,7 @@ struct GridSpec : Spec {
     std::unique_ptr<Node> create() const override;
 };
 
-// Tiles of equal width, as many beside one another as fit.
+// Tiles of equal width, as many beside one another as fit; one fewer rather than one alone in the last row.
 class Grid : public Made<Grid, GridSpec> {
 public:
     Grid(int minTile, Elements children) { data().minTile = minTile, data().children = std::move(children); }

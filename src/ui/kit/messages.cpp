@@ -4,6 +4,7 @@
 #include "ui/kit/dialog.h"
 #include "ui/kit/field.h"
 #include "ui/kit/layer.h"
+#include "ui/kit/standing_offer.h"
 #include "ui/kit/window.h"
 #include "util/errors.h"
 
@@ -80,8 +81,11 @@ void snack(const QString& text, const QString& actionLabel, std::function<void()
     QTimer::singleShot(1000 * seconds, [leave] { leave(); });
 }
 
+Leave standingOffer(const QString& text, const QString& actionLabel, std::function<void()> action) {
+    return showNote(text, actionLabel, std::move(action), true);
+}
 void offer(const QString& text, const QString& actionLabel, std::function<void()> action) {
-    showNote(text, actionLabel, std::move(action), true);
+    standingOffer(text, actionLabel, std::move(action));
 }
 
 QString friendlyError(std::exception_ptr error) {

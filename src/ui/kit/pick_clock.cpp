@@ -59,11 +59,12 @@ private:
             const bool on = n == chosen;
             const Look look{.fill = on ? theme::white : theme::field, .border = theme::line, .radius = 10};
             all.push_back(press(text(QString("%1").arg(n, 2, 10, QChar('0')))
+                                    .lineHeight(1.2)
                                     .weight(on ? theme::semibold : theme::regular)
                                     .color(on ? theme::black : theme::white)
                                     .align(Qt::AlignHCenter))
                               .look(look)
-                              .padding(0, 7)
+                              .padding(0, 4)
                               .height(34)
                               .role(Role::radio, on)
                               .onTap([choose, n] { choose(n); }));

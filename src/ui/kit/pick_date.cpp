@@ -96,11 +96,12 @@ private:
                         .border = !chosen && date == today ? theme::secondary : 0,
                         .radius = cell / 2.0};
         Press press = ::press(text(QString::number(date.day()))
+                                  .lineHeight(1.2)
                                   .weight(chosen ? theme::semibold : theme::regular)
                                   .color(chosen ? theme::black : theme::white)
                                   .align(Qt::AlignHCenter))
                           .look(look)
-                          .padding(0, 12)
+                          .padding(0, 8)
                           .size(cell, cell)
                           .role(Role::radio, chosen)
                           .label(language.toString(date, QLocale::LongFormat))

@@ -5,6 +5,7 @@
 #include <QFontMetricsF>
 #include <QHash>
 #include <QPainter>
+#include <QRegularExpression>
 #include <QTextLayout>
 #include <algorithm>
 #include <cmath>
@@ -21,6 +22,13 @@ void keepAmountsWhole(QString& text) {
         if (sign || std::ranges::any_of(words, [&](const QString& word) { return rest.startsWith(word); }))
             text[at] = QChar::Nbsp;
     }
+}
+
+// Nor does one within Wi-Fi or ce mois-ci.
+void keepShortEndsWhole(QString& text) {
+    static const QRegularExpression shortEnd("(?<=\\p{L}-)(?=\\p{L}{2,3}(?![\\p{L}\\d]))");
+    constexpr QChar wordJoiner(0x2060);
+    if (text.contains(u'-')) text.replace(shortEnd, QString(wordJoiner));
 }
 
 class TextNode : public Node {
@@ -63,6 +71,7 @@ class TextNode : public Node {
         QString shown = own().text;
         shown.replace(u'\n', QChar::LineSeparator);
         keepAmountsWhole(shown);
+        keepShortEndsWhole(shown);
         layout.setFont(font);
         layout.setText(shown);
         breakLines(width / shrink);

@@ -112,8 +112,8 @@ Element LockScreen::key(const QString& label, const QString& iconName, std::func
                              : icon(iconName, 22, unlocks && act ? theme::black : theme::secondary);
     return press(row({face}).along(Along::center))
         .looks(look, hovered)
-        .height(56)
-        .focusable(false) // the digits are on the keyboard
+        .height(windowHeight() < 640 ? 48 : 56) // all of it is seen
+        .focusable(false)                       // the digits are on the keyboard
         .tip(iconName.isEmpty() ? QString() : label)
         .enabled(bool(act))
         .onTap(act ? std::move(act) : [] {});

@@ -66,7 +66,7 @@ private:
         return dialogPanel({.title = to ? tr("Message {name}", {{"name", to->name}}) : tr("Message customer"),
                             .body = column({kinds(), message(), attachment()}).gap(20),
                             .actions = {waysOut()},
-                            .width = 472});
+                            .width = widthOfWaysOut()});
     }
 
     Element kinds() {
@@ -113,6 +113,15 @@ private:
             all.push_back(filledButton(tr("SMS"), action([this] { return sendSms(); }), "sms").enabled(free));
         }
         return wrap(std::move(all)).gap(0, 8).along(Along::end).grow();
+    }
+
+    // They stand beside one another, also where their names are long.
+    int widthOfWaysOut() const {
+        const QStringList labels{tr("Cancel"), tr("Copy"), sendsEmail() ? tr("Send email") : tr("Email"),
+                                 tr("WhatsApp"), tr("SMS")};
+        int width = 226; // pictures and the room around them
+        for (const QString& label : labels) width += widthOf(label, 14, theme::semibold);
+        return std::max(472, width);
     }
 
     // --- What it is about ---

@@ -3,6 +3,7 @@
 #include "data/messages/templates.h"
 #include "ui/kit/box.h"
 #include "ui/kit/messages.h"
+#include "ui/kit/standing_offer.h"
 #include "ui/messages/composer.h"
 #include "ui/messages/outgoing.h"
 
@@ -34,6 +35,12 @@ void offerToWrite(const QString& jobId, MessageKind kind, const QString& problem
     if (!customer || (customer->phone.trimmed().isEmpty() && customer->email.trimmed().isEmpty())) return;
     const QString question =
         tr("{message}: tell {customer}?", {{"message", labelOf(kind)}, {"customer", customer->name}});
-    offer(QString(problem + ' ' + question).trimmed(), tr("Message\4write one"),
-          [=] { startFlow(showComposer(jobId, kind)); });
+    const Leave offered = standingOffer(QString(problem + ' ' + question).trimmed(), tr("Message\4write one"),
+                                        [=] { startFlow(showComposer(jobId, kind)); });
+    // Nobody is asked about a quote that was answered meanwhile.
+    static Notifier::Subscription watch;
+    watch = store->listen([offered, jobId, status = store->job(jobId)->status] {
+        const Ref<Job> now = store ? store->job(jobId) : nullptr;
+        if (!now || now->status != status) offered();
+    });
 }

@@ -32,8 +32,7 @@ public:
         , invite(std::move(invite)) {
         follow(*shopLink, [this] {
             // The one that was invited is in: there is nothing left to show here.
-            if (shopLink->view().devices > devices) return this->leave();
-            devices = shopLink->view().devices;
+            if (shopLink->devices().size() > devices) return this->leave();
             refresh();
         });
         life.setSingleShot(true);
@@ -87,7 +86,7 @@ private:
 
     const Leave leave;
     JoinInvite invite;
-    size_t devices = shopLink->view().devices;
+    const size_t devices = shopLink->devices().size();
     bool busy = false, expired = false;
     QTimer life;
 };

@@ -70,7 +70,10 @@ private:
     static Elements mainRows() {
         Elements all{about(tr("This is the main computer. It keeps the shop's records and gives out the "
                               "numbers. Keep it on while the shop is open.")),
-                     row({addButton()}), startSwitch(), hairline(),
+                     row({addButton()}),
+                     hairline(),
+                     startSwitch(),
+                     hairline(),
                      text(tr("Devices")).weight(theme::semibold)};
         const auto devices = shopLink->devices();
         for (const DeviceEntry& device : devices) all.push_back(deviceRow(device));

@@ -58,11 +58,12 @@ Element UsbPage::connectedDevices() {
     for (const UsbDevice& device : devices) rows.push_back(deviceRow(device));
     if (std::all_of(devices.begin(), devices.end(),
                     [](const UsbDevice& device) { return device.id.isEmpty(); }))
-        rows.push_back(
+        rows.push_back(padded(
+            {0, devices.isEmpty() ? 0 : 12, 0, 0},
             text(tr("Plug in a phone with a data cable.\n• iPhone / iPad: unlock it and tap \"Trust This "
                     "Computer\".\n• Android: turn on Developer options › USB debugging, then allow this "
                     "computer."))
-                .color(theme::secondary));
+                .color(theme::secondary)));
     return panel(column(std::move(rows)), 22);
 }
 

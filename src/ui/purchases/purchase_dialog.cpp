@@ -5,6 +5,7 @@
 #include "models/regions.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
+#include "ui/kit/keys.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/menu.h"
 #include "ui/kit/messages.h"
@@ -176,8 +177,11 @@ private:
         auto input = form.input(tr("Supplier"), &Purchase::supplier).autofocus(!stored());
         if (suppliers.isEmpty()) return input;
         const auto choose = [this](const QString& name) { form.set(&Purchase::supplier, name); };
-        input.trailing(iconButton("arrow_drop_down", tr("Earlier suppliers"),
-                                  [this, choose] { showMenu(menuOf(suppliers, choose)); }));
+        const auto showAll = [this, choose] { showMenu(menuOf(suppliers, choose)); };
+        // Reached by Down: Tab leads on to the receipt's number, where what is typed next belongs.
+        input.trailing(
+            iconButton("arrow_drop_down", tr("Earlier suppliers"), showAll).oneStop().focusable(false));
+        const FieldText name = static_cast<const FieldSpec&>(*input.get()).text;
         const auto named = [this, choose](const QString& typed) {
             std::vector<Suggestion> known;
             for (const QString& name : suppliers)
@@ -185,7 +189,8 @@ private:
                     known.push_back({"storefront", name, {}, [choose, name] { choose(name); }});
             return known;
         };
-        return suggestingField(input, named, SuggestingField::Marked::none);
+        return withKeys({{Qt::Key_Down, showAll, [name] { return name.hasFocus(); }}},
+                        suggestingField(input, named, SuggestingField::Marked::none));
     }
     static MenuItems menuOf(const QStringList& names, const std::function<void(const QString&)>& choose) {
         MenuItems all;

@@ -70,11 +70,9 @@ Element PurchasesPage::build() {
     if (part == Part::purchases) {
         PurchaseList list = purchaseList(*store, range(), query.text());
         listed = std::move(list.purchases);
-        const Element choices =
-            isWide() ? Element(row({parts(), fill(), periods()})) : column({parts(), periods()}).gap(12);
-        all.insert(all.end(), {choices, figures(list), search(), rows()});
+        all.insert(all.end(), {partsAnd(actions()), periods(), figures(list), search(), rows()});
     } else {
-        all.push_back(parts());
+        all.push_back(partsAnd({}));
         all.push_back(part == Part::orders ? Element(view<OrdersView>()) : usedDevices());
     }
     const int side = pagePadding();
@@ -87,12 +85,26 @@ Element PurchasesPage::header() {
         return pageHeader(title, tr("Orders to suppliers and what has arrived")).inToolbar();
     if (part == Part::usedDevices)
         return pageHeader(title, tr("Used devices bought in to resell")).inToolbar();
-    Elements actions;
+    return pageHeader(title, tr("Supplier invoices, receipts and other costs"),
+                      isWide() ? Elements() : actions())
+        .inToolbar();
+}
+
+Elements PurchasesPage::actions() {
+    Elements all;
     if (aiEnabled(store->settings))
-        actions.push_back(outlinedButton(
+        all.push_back(outlinedButton(
             tr("Read a receipt"), [] { return showPurchaseDialog({}, true); }, "auto_awesome"));
-    actions.push_back(filledButton(tr("New purchase"), newPurchase, "add"));
-    return pageHeader(title, tr("Supplier invoices, receipts and other costs"), actions).inToolbar();
+    all.push_back(filledButton(tr("New purchase"), newPurchase, "add"));
+    return all;
+}
+
+// In one place whichever is shown, so that it doesn't jump away under the mouse.
+Element PurchasesPage::partsAnd(Elements actions) {
+    if (!isWide()) return parts();
+    Elements all{parts(), fill()};
+    all.insert(all.end(), actions.begin(), actions.end());
+    return row(std::move(all)).minHeight(theme::scaled(44));
 }
 
 Element PurchasesPage::parts() {

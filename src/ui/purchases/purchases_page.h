@@ -15,6 +15,8 @@ private:
     Element build() override;
     Element header();
     Element parts();
+    Elements actions();
+    Element partsAnd(Elements actions);
     Element periods();
     Element figures(const PurchaseList& list);
     Element search();

@@ -15,6 +15,9 @@
 // What the panels of the settings page are made of.
 
 template <class Change> void changeSettings(Change change, EditOptions options = {}) {
+    // From other computers the main one takes settings only when an owner changed them.
+    if (store->memberClient && !store->isOwner())
+        throw ShopError(tr("This is done on the shop's main computer."));
     edit([&](AppStore& shop) { change(shop.settings); }, options);
 }
 

@@ -19,6 +19,20 @@ Choices<QString> currencyChoices() {
     return all;
 }
 
+// What these are called is kept in English, so that each paper says it in its own language.
+QString keptName(const QString& typed, QString CountryPreset::*name, const char* usual) {
+    const QString text = typed.trimmed();
+    const auto& all = countryPresets();
+    const auto known = std::ranges::find_if(
+        all, [&](const CountryPreset& one) { return one.*name == text || tr(one.*name) == text; });
+    return text.isEmpty() ? usual : known == all.end() ? text : (*known).*name;
+}
+QString translated(const QString& name) { return tr(name); }
+QString keptTaxName(const QString& typed) { return keptName(typed, &CountryPreset::taxName, "Tax"); }
+QString keptRegistration(const QString& typed) {
+    return keptName(typed, &CountryPreset::registrationLabel, "Reg. no.");
+}
+
 class RegionPanel : public SettingsView {
     Element build() override {
         const AppSettings& settings = store->settings;
@@ -46,12 +60,11 @@ class RegionPanel : public SettingsView {
 
     Element taxRows() {
         const QString tax = store->settings.taxLabel();
-        const auto orTax = [](const QString& typed) { return typed.isEmpty() ? "Tax" : typed; };
         const QString explanation =
             store->settings.pricesIncludeTax
                 ? tr("You enter final prices; the report shows the {tax} contained in them.", {{"tax", tax}})
                 : tr("You enter prices before tax; {tax} is added on top.", {{"tax", tax}});
-        return column({pairOf(form.input(tr("Tax name"), &AppSettings::taxName, orTax)
+        return column({pairOf(exactInput(tr("Tax name"), &AppSettings::taxName, translated, keptTaxName)
                                   .help(tr("e.g. VAT, GST or Sales tax")),
                               form.input(tr("Standard rate %"), &AppSettings::taxRate)),
                        form.turn(tr("Prices include {tax}", {{"tax", tax}}), explanation,
@@ -60,13 +73,12 @@ class RegionPanel : public SettingsView {
     }
 
     Element formatRows() {
-        const auto orUsual = [](const QString& typed) { return typed.isEmpty() ? "Reg. no." : typed; };
         return column({pairOf(form.picker(tr("Number format"), &AppSettings::numberStyle,
                                           examples<NumberStyle>()),
                               form.picker(tr("Date format"), &AppSettings::dateStyle, examples<DateStyle>())),
                        form.turn(tr("24-hour clock"), {}, &AppSettings::clock24),
-                       pairOf(form.input(tr("Business registration label"), &AppSettings::registrationLabel,
-                                         orUsual)
+                       pairOf(exactInput(tr("Business registration label"), &AppSettings::registrationLabel,
+                                         translated, keptRegistration)
                                   .help(tr("e.g. CVR, VAT no. or EIN")),
                               form.input(tr("Job number prefix"), &AppSettings::jobPrefix))})
             .gap(12);

@@ -45,13 +45,14 @@ private:
                                .onSubmit(chooseOnly);
         return dialogPanel({
             .title = tr("Country or region"),
-            .body = column({input, found.empty() ? notListed() : rows(found)}).gap(12).height(440),
+            .body = column({input, found.empty() ? notListed() : rows(found)}).gap(12),
             .actions = {textButton(tr("Cancel"), [this] { leave(); })},
             .width = 440,
+            .listHeight = 454,
         });
     }
     Element rows(const std::vector<const CountryPreset*>& found) {
-        return scroll(column(each(found, [this](auto* one) { return countryRow(*one); })).gap(2)).grow();
+        return scroll(column(each(found, [this](auto* one) { return countryRow(*one); })).gap(2)).lined();
     }
     Element countryRow(const CountryPreset& one) {
         const bool chosen = one.code == current;
@@ -60,6 +61,7 @@ private:
                         .title = tr(one.country),
                         .subtitle = one.currency + " · " + one.taxLabel() + " " + rate + "%",
                         .trailing = when(chosen, icon("check", 20, theme::lavender))})
+            .oneStop()
             .key(one.code)
             .role(Role::listItem, chosen)
             .onTap([this, &one] { leave(&one); });

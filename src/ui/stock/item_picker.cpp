@@ -61,6 +61,7 @@ private:
                         text(fmtMoney(item.price)).weight(theme::semibold)}))
             .looks({.radius = 12}, {.fill = 0x0FFFFFFF, .radius = 12})
             .padding(10, 7)
+            .oneStop()
             .key(item.id)
             .onTap([this, id = item.id] { leave(id); });
     }

@@ -12,6 +12,7 @@
 #include "ui/kit/scroll.h"
 #include "ui/shop/allowed.h"
 #include "ui/shop/open.h"
+#include "ui/shop/page_keys.h"
 #include "ui/stock/item_dialog.h"
 #include "ui/stock/stocktake.h"
 
@@ -59,7 +60,9 @@ Element PriceListPage::build() {
     listed = priceSearch().find(store->items, query.text());
     std::erase_if(listed, [this](const auto& item) { return !passes(filter, *item); });
     const int side = pagePadding();
-    return scroll(column({header(), search(), items()}).padding(side)).key("page");
+    return searchedByTyping(query, {},
+                            scroll(column({header(), search(), items()}).padding(side)).key("page"),
+                            [this] { refresh(); });
 }
 
 Element PriceListPage::header() {
@@ -82,6 +85,7 @@ Element PriceListPage::search() {
                               .icon("search")
                               .hint(tr("Search name, SKU, supplier…"))
                               .name("price-list-search")
+                              .trailing(searchEnder(query, [this] { refresh(); }))
                               .onChange([this](const QString&) { refresh(); });
     const Element both =
         isWide() ? Element(row({filling(input), filters()}).gap(16)) : column({input, filters()}).gap(12);

@@ -38,11 +38,11 @@ private:
                                      "product counts one more each time."))
                                  .color(theme::secondary),
                              searchRow(), lines()})
-                         .gap(14)
-                         .height(std::clamp(windowHeight() - 220, 240, 560)),
+                         .gap(14),
              .actions = {textButton(tr("Cancel"), [this] { leave(); }),
                          filledButton(label, [this] { save(); }).enabled(changes > 0)},
-             .width = 560});
+             .width = 560,
+             .listHeight = 574});
     }
 
     Records<PriceItem> partsNamed(const QString& typed) const {

@@ -24,6 +24,7 @@ public:
         , id(used.id)
         , bought(used.price)
         , price(used.askingPrice > 0 ? fmtNum(used.askingPrice) : QString()) {
+        price.focus(true); // another price takes its place
         methods.removeIf([](const QString& one) { return store->isVoucherMethod(one); });
         method = methods.value(0);
     }

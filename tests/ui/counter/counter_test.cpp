@@ -68,8 +68,9 @@ TEST_F(CounterTest, sellsByScannerAndKeyboardAlone) {
     user.waitUntilGone("Change to give: 51,00 kr.");
     user.type("CASE-1\n"); // ready for the next
     EXPECT_TRUE(user.sees("Case shows 0 in stock. Check the price list count."));
-    user.doubleClick("pay-0");
+    user.doubleClickSlowly("pay-0");
     EXPECT_EQ(shop->sales.size(), 2u);
+    EXPECT_EQ(user.focused(), "Done"); // for Return
     EXPECT_EQ(sale().method, "Card");
 }
 

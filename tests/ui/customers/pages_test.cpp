@@ -51,7 +51,7 @@ TEST_F(CustomersTest, CustomersAreSearchedNarrowedAndWalked) {
     EXPECT_TRUE(user.sees("3 private and business customers"));
     expectEveryoneCanUse(*window);
 
-    user.fill("records-search", "34 56");
+    user.type("34 56"); // without a click into the search field
     EXPECT_TRUE(user.sees("Anna"));
     EXPECT_FALSE(user.sees("Clara"));
     user.fill("records-search", "secret");

@@ -253,3 +253,9 @@ TEST_F(JobPageTest, closingGivesTheMenusBackTheirJob) {
     user->click("page-close");
     user->waitFor([&] { return focusedJob().job() && focusedJob().job()->id == id; });
 }
+
+TEST_F(JobPageTest, AnotherJobCanBeLookedForWhileOneIsOpen) {
+    open();
+    user->press(Qt::CTRL | Qt::Key_K);
+    user->waitToSee("Finds jobs and customers in every status, including collected ones.");
+}

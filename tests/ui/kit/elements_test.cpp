@@ -46,7 +46,8 @@ struct Shown {
 TEST(Elements, aGridSharesItsWidthAmongAsManyTilesAsFit) {
     const struct {
         int width, minTile, tiles, expected;
-    } cases[] = {{400, 150, 3, 194}, {400, 150, 1, 400}, {100, 150, 2, 100}, {600, 150, 4, 141}};
+    } cases[] = {
+        {400, 150, 3, 194}, {400, 150, 1, 400}, {100, 150, 2, 100}, {600, 150, 4, 141}, {500, 150, 4, 244}};
     for (const auto& c : cases) {
         Shown shown([&](Page&) {
             Elements tiles;

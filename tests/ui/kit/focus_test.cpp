@@ -64,3 +64,16 @@ TEST(FocusOrder, tabReachesEveryFieldAndButtonAndBringsItIntoView) {
     user.press(Qt::SHIFT | Qt::Key_Tab);
     EXPECT_EQ(user.focused(), "Save");
 }
+
+TEST(FocusOrder, downLeadsFromASearchIntoWhatItFound) {
+    FieldText typed;
+    const auto found = [](const QString& name) { return filledButton(name, [] {}).oneStop(); };
+    Window window(column({field("Search", typed), filledButton("Filter", [] {}),
+                          filling(scroll(column({found("First"), found("Second")})))}));
+    User user(window);
+    user.press(Qt::Key_Tab);
+    user.press(Qt::Key_Down);
+    EXPECT_EQ(user.focused(), "First");
+    user.press(Qt::Key_Down);
+    EXPECT_EQ(user.focused(), "Second");
+}

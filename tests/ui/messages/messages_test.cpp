@@ -168,6 +168,9 @@ TEST_F(Messages, CustomersAreToldByThemselvesWhereTheShopWantsThat) {
     startFlow(tellTheCustomer(job->id, MessageKind::delay));
     user->waitToSee("Repair delayed: tell Mette Holm?");
     EXPECT_EQ(gateway.requests.size(), asked);
+
+    shop->setStatus(shop->job(job->id), JobStatus::cancelled);
+    user->waitUntilGone("Repair delayed: tell Mette Holm?");
 }
 
 #include "messages_test.moc"

@@ -91,6 +91,33 @@ TEST_F(NetworkTest, theOwnerLetsAComputerInAndRemovesIt) {
     user.waitToSee("1 device connected");
 }
 
+// The language of the shop, or another size, builds the window anew while the shop still opens.
+TEST_F(NetworkTest, theMainComputerHearsOfWhoeverWantsToJoinHoweverItsWindowBegan) {
+    store = nullptr;
+    shopLink = nullptr;
+    User& user = open(view<Root>());
+    store = &*shop;
+    window->renew();
+    EXPECT_FALSE(user.find("shell-toolbar"));
+    shopLink = &link;
+    showOpenedStore();
+    auto joining = join();
+    user.waitToSee("Bench Mac wants to join");
+    user.click("Allow");
+    finished(std::move(joining));
+    user.waitToSee("1 device");
+
+    // An invitation stays on the screen while a computer that is known comes back.
+    finished(bench.close());
+    ASSERT_TRUE(eventually([&] { return !link.view().devices; }));
+    openPage(settingsPage);
+    user.click("add-device");
+    user.waitToSee("Valid for 10 minutes");
+    finished(bench.start());
+    ASSERT_TRUE(eventually([&] { return link.view().devices == 1; }));
+    EXPECT_TRUE(user.sees("Valid for 10 minutes"));
+}
+
 TEST_F(NetworkTest, whoGivesUpIsNoLongerAskedAbout) {
     User& user = open(view<Root>());
     auto joining = join();
@@ -138,6 +165,23 @@ TEST_F(NetworkTest, aMemberThatLostItsDataSaysSoUntilTheCopyComes) {
     finished(link.start());
     user.waitToSee("Connected");
     EXPECT_FALSE(user.sees("Waiting for the shop's data"));
+    store = &*shop;
+    shopLink = &link;
+}
+
+TEST_F(NetworkTest, whoWorkedAtARemovedComputerIsToldWhy) {
+    auto joining = join();
+    ASSERT_TRUE(eventually([&] { return !link.view().joiningDigits.isEmpty(); }));
+    finished(link.answerJoin(true));
+    finished(std::move(joining));
+    store = &*benchShop;
+    shopLink = &bench;
+    User& user = open(view<Root>());
+    user.waitToSee("Connected");
+    finished(link.removeDevice(QString::fromStdString(link.devices().at(0).id)));
+    user.waitToSee("Open my workshop");
+    EXPECT_TRUE(user.sees("This device was removed from the shop."));
+    user.screenshot("removed");
     store = &*shop;
     shopLink = &link;
 }

@@ -135,6 +135,20 @@ TEST_F(SettingsTest, aCountryFillsInTheRegionAndTheRestCanBeAdjusted) {
     EXPECT_EQ(shop->settings.countryCode, "CH");
 }
 
+TEST_F(SettingsTest, theTaxIsNamedInThePersonsLanguageAndKeptInEnglish) {
+    settingsWanted.set(SettingsTopic::money);
+    L10n::use("de");
+    User& user = open(view<SettingsPage>());
+    EXPECT_EQ(user.valueOf("Name der Steuer"), "MwSt.");
+    const std::pair<const char*, const char*> typedAndKept[]{
+        {"GST", "GST"}, {" MwSt. ", "VAT"}, {"Abgabe", "Abgabe"}, {"", "Tax"}};
+    for (const auto& [typed, kept] : typedAndKept) {
+        user.fill("Name der Steuer", typed);
+        EXPECT_EQ(shop->settings.taxName, kept);
+    }
+    L10n::use("en");
+}
+
 TEST_F(SettingsTest, withoutThePermissionOnlyTheLanguageCanBeChanged) {
     lock();
     shop->signedIn = "Anna";
