@@ -80,6 +80,13 @@ TEST(IntakeReceipt, IsSignedOnThePageOfItsTerms) {
     }
 }
 
+TEST(IntakeReceipt, SignatureLinesStandLevelWhateverTheName) {
+    Papers papers;
+    papers.records.job.technician = QString("Maximiliane von Hohenberg ").repeated(4);
+    const PdfReader pdf = papers.made(JobDoc::intake);
+    EXPECT_NEAR(pdf.placeOf(0, "Customer signature").top(), pdf.placeOf(0, "Technician: ").top(), 1.5);
+}
+
 TEST(IntakeReceipt, IsMadeWithoutCustomerAndDevice) {
     Papers papers;
     papers.records.customer.reset();
@@ -109,6 +116,7 @@ TEST(JobLabel, HasTheSizeOfTheLabelAndAReadableCode) {
         EXPECT_TRUE(pdf.text(0).contains("QM-2026-00148"));
         EXPECT_TRUE(pdf.text(0).contains("Apple iPhone 13"));
         EXPECT_FALSE(pdf.text(0).contains("at all"));
+        EXPECT_TRUE(pdf.isBlackAlone());
     }
 }
 
