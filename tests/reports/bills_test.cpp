@@ -80,9 +80,8 @@ TEST_F(Bills, TheFooterKeepsItsOrder) {
     AppSettings& shop = issuer.settings;
     shop.businessName = "ورشة الميناء";
     shop.phone = "555-0117", shop.email = "hi@harbour.example", shop.website = "www.harbour.example";
-    const PdfReader pdf = invoice();
-    EXPECT_LT(pdf.placeOf(0, shop.phone).right(), pdf.placeOf(0, shop.email).left());
-    EXPECT_LT(pdf.placeOf(0, shop.email).right(), pdf.placeOf(0, shop.website).left());
+    const QString text = invoice().text(0).simplified();
+    EXPECT_TRUE(text.contains("555-0117 · hi@harbour.example · www.harbour.example")) << text.toStdString();
 }
 
 TEST_F(Bills, NamesStandInThePdfAsTheyWereTyped) {
