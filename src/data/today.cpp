@@ -234,9 +234,13 @@ private:
     }
 
     void activity() {
+        Records<ActivityEntry>& newest = made.activity;
         for (auto entry = shop.activity.rbegin(); entry != shop.activity.rend(); ++entry) {
-            if (qsizetype(made.activity.size()) == mostActivity) break;
-            if (maySeeMoney || (*entry)->user == me) made.activity.push_back(*entry);
+            if (!maySeeMoney && (*entry)->user != me) continue;
+            // A computer that was away brings old ones late.
+            const auto isOlder = [&](const auto& other) { return other->at < (*entry)->at; };
+            newest.insert(std::ranges::find_if(newest, isOlder), *entry);
+            if (qsizetype(newest.size()) > mostActivity) newest.pop_back();
         }
     }
 

@@ -78,8 +78,16 @@ private:
                          : withCountersOf(std::move(merged), mine);
         if (!merged.is_null() && !recordProblem(key.col, key.id, merged).empty())
             out.rejected.push_back(change.changeKey());
-        else
+        else {
+            noteOtherInvoice(theirs, merged);
             outcomes.push_back({&change, key, std::move(merged), mine});
+        }
+    }
+
+    // Two computers issued a job's invoice at once: there is one, and texts that name the other mean it.
+    void noteOtherInvoice(const Json& theirs, const Json& merged) {
+        const std::string *own = textAt(theirs, "invoiceNumber"), *kept = textAt(merged, "invoiceNumber");
+        if (isTemporary(own) && kept && !isTemporary(kept)) otherInvoices.emplace(*own, *kept);
     }
 
     // The version that the other computer started from. Programs that don't send it name its place in the
@@ -163,6 +171,7 @@ private:
             out.fresh.push_back(slot->temporary);
         }
         for (const Slot& slot : slots) *slot.field = out.numbered[slot.temporary];
+        out.numbered.insert(otherInvoices.begin(), otherInvoices.end());
 
         for (Outcome& outcome : outcomes) {
             if (outcome.key.col != "jobs" && outcome.key.col != "sales") continue;
@@ -304,6 +313,7 @@ private:
     std::vector<Outcome> outcomes;
     std::vector<Slot> slots;
     std::vector<std::pair<Outcome*, std::string>> formerNumbers;
+    std::map<std::string, std::string> otherInvoices; // temporary numbers that weren't needed
     std::unordered_map<RecordKey, Json> shopRecords;
 };
 

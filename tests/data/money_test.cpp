@@ -290,6 +290,11 @@ TEST_P(Money, ADayAtTheCounter) {
                 ElementsAre(std::pair(shop.now.startOfDay(), 125)));
     EXPECT_EQ(revenueSince(*shop, shop.now), 100);
     EXPECT_EQ(takings(*shop, shop.now.plusDays(1)).total(), 0);
+
+    shop.now = shop.now + std::chrono::hours(1);
+    const Ref<CashUp> last = shop->closeDay(shop.now, 185, "Found it");
+    std::ranges::reverse(shop->cashUps); // as another computer may have them
+    EXPECT_EQ(shop->cashUpFor(shop.now), last);
 }
 
 TEST_P(Money, WhatIsPaidToTheSmallestCoinIsPaid) {

@@ -41,6 +41,15 @@ TEST(Store, ABurstOfChangesIsWrittenOnceAndToldAtOnce) {
     EXPECT_TRUE(text(shop->dataPath()).contains(":1\",\"settings\"")); // the run's first write
 }
 
+TEST(Store, ABurstThatNeverEndsIsWrittenToo) {
+    TestShop shop;
+    const auto isWritten = [&] {
+        shop->changed();
+        return QFile::exists(shop->dataPath());
+    };
+    EXPECT_TRUE(comesTrue(isWritten, 10000));
+}
+
 TEST(Store, ListenersNeverSeeHalfAnOperation) {
     TestShop shop;
     const auto checkIn = shop->addSelfCheckIn({.name = "Ida Holm", .phone = "12345678"});

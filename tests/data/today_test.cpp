@@ -195,6 +195,15 @@ TEST_F(Today, WhoMayNotSeeMoneySeesNone) {
     EXPECT_FALSE(whatsNewDue(*shop));
 }
 
+TEST_F(Today, WhatHappenedLongAgoElsewhereIsNoNews) {
+    shop->log("Now");
+    shop->activity.push_back(std::make_shared<ActivityEntry>(
+        ActivityEntry{.at = shop.now.plusDays(-7), .text = "Last week, told by a notebook that slept"}));
+    const TodayModel model = today();
+    ASSERT_EQ(model.activity.size(), 2u);
+    EXPECT_EQ(model.activity[0]->text, "Now");
+}
+
 TEST_F(Today, WithoutPinsTheComputerRemembersTheView) {
     const QString file = shop.path("today-" + shop->deviceId() + ".json");
     EXPECT_EQ(resolveTodayView(*shop), TodayView::owner);

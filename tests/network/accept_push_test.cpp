@@ -46,3 +46,31 @@ TEST(AcceptPush, AnswersEveryPushAlike) {
         EXPECT_EQ(again.ack, result.ack);
     }
 }
+
+// The job keeps one of them, and no text names a number that nobody can look up.
+TEST(AcceptPush, TwoComputersIssueOneInvoice) {
+    const Json before = readJson(R"({"id":"j","number":"J-1","createdAt":"2025-01-02T10:00:00.000"})");
+    Json own = before, theirs = before;
+    own["invoiceNumber"] = "INV-1";
+    theirs["invoiceNumber"] = "T-AB12-1";
+    theirs["notes"] = readJson(R"([{"text":"Invoice T-AB12-1 issued"}])");
+    const auto change = [&](const Json& record, int second) {
+        return RecordChange{.col = "jobs",
+                            .id = "j",
+                            .record = record,
+                            .at = Time::local(2025, 1, 2, 10, 0, second),
+                            .from = before};
+    };
+    JsonShop shop(readJson(R"({"settings":{"nextInvoiceNumber":2,"invoicePrefix":"INV"}})"));
+    shop.set({"jobs", "j"}, own);
+    NoFiles files;
+    const auto journal = finished(Journal::open(files, false));
+    journal->add({change(own, 2)});
+    GivenNumbers numbers;
+    const auto result = acceptPush(shop, *journal, numbers, {{change(theirs, 1)}, "member"});
+    ASSERT_EQ(result.changes.size(), 1u);
+    const Json record = result.changes[0].record.json();
+    EXPECT_EQ(plainText(at(record, "invoiceNumber")), "INV-1");
+    EXPECT_EQ(plainText(record["notes"][0]["text"]), "Invoice INV-1 issued");
+    EXPECT_TRUE(result.fresh.empty());
+}

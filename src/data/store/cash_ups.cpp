@@ -4,10 +4,12 @@
 
 // The close of a day.
 
+// The last one: a day may be closed again, and the shop's computers keep their lists in different orders.
 Ref<CashUp> AppStore::cashUpFor(Time day) const {
-    const auto found =
-        std::find_if(cashUps.rbegin(), cashUps.rend(), [&](const auto& c) { return c->day.sameDay(day); });
-    return found == cashUps.rend() ? Ref<CashUp>() : *found;
+    Ref<CashUp> last;
+    for (const Ref<CashUp>& one : cashUps)
+        if (one->day.sameDay(day) && (!last || one->at >= last->at)) last = one;
+    return last;
 }
 
 Ref<CashUp> AppStore::closeDay(Time day, std::optional<double> countedCash, const QString& note) {

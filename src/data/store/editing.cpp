@@ -3,6 +3,8 @@
 
 // One change of the shop's data: whole or not at all.
 
+static constexpr int saveDelay = 400; // milliseconds after the last change of a burst
+
 AppStore::Edit::Edit(AppStore& shop, EditOptions options)
     : shop(shop)
     , outermost(!shop.editing) {
@@ -69,5 +71,6 @@ void AppStore::tell() {
     }
     unsaved = true;
     listeners.notify();
-    if (!readOnly()) saveTimer.start();
+    // The longer a burst goes on, the less its end is waited for: three busy computers hardly ever pause.
+    if (!readOnly()) saveTimer.start(saveTimer.isActive() ? saveTimer.interval() * 19 / 20 : saveDelay);
 }

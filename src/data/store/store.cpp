@@ -16,7 +16,6 @@ AppStore::AppStore(const QString& folder)
     , searchIndex(std::make_unique<SearchIndex>(*this)) {
     Fmt::use({std::shared_ptr<void>(), &settings});
     saveTimer.setSingleShot(true);
-    saveTimer.setInterval(400);
     saveTimer.callOnTimeout([this] { writeNow(); });
     lockTimer.setInterval(60 * 1000);
     lockTimer.callOnTimeout([this] { lookAfter(); });

@@ -15,12 +15,13 @@ static Element entryRow(const ActivityEntry& entry) {
 }
 
 void showActivityLog() {
-    constexpr int most = 500;
-    const auto& all = store->activity;
+    constexpr size_t most = 500;
+    Records<ActivityEntry> all(store->activity.rbegin(), store->activity.rend());
+    // A computer that was away brings old ones late.
+    std::ranges::stable_sort(all, std::ranges::greater(), [](const auto& entry) { return entry->at; });
     // Copies: entries logged from now on appear the next time.
     const auto newest = std::make_shared<std::vector<ActivityEntry>>();
-    for (auto entry = all.rbegin(); entry != all.rend() && newest->size() < most; ++entry)
-        newest->push_back(**entry);
+    for (size_t i = 0; i < all.size() && i < most; ++i) newest->push_back(*all[i]);
     openLayer(
         [newest](Leave leave) {
             const auto rows =
