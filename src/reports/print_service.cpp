@@ -19,6 +19,8 @@ constexpr auto longestWait = 20s;
 // The system's printing library is loaded for the first printer: it would hold up every start of the program.
 QFunctionPointer loaded(const char* function) {
     static QLibrary library("cups", 2);
+    static const bool ready = library.load(); // once: several papers may be on their way to printers
+    (void)ready;
     if (const QFunctionPointer found = library.resolve(function)) return found;
     throw ShownError(tr("The document could not be printed: {error}", {{"error", library.errorString()}}));
 }

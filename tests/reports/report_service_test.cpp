@@ -6,6 +6,8 @@
 #include "util/errors.h"
 #include "util/files.h"
 
+#include <QThreadPool>
+#include <atomic>
 #include <gtest/gtest.h>
 
 namespace {
@@ -61,6 +63,23 @@ TEST_F(Reports, PrintingTheSampleDoesNotCount) {
     shop->jobs.push_back(std::make_shared<Job>());
     finished(service.print(page));
     EXPECT_TRUE(shop->settings.printedOnce);
+}
+
+TEST(PrintService, IsReadyForSeveralPapersAtOnce) {
+    qputenv("CUPS_SERVER", "/nowhere");
+    const auto service = systemPrintService();
+    QThreadPool threads;
+    std::atomic<int> failures = 0;
+    for (int i = 0; i < 8; ++i)
+        threads.start([&] {
+            try {
+                service->printers();
+            } catch (const ShownError&) {
+                ++failures;
+            }
+        });
+    threads.waitForDone();
+    EXPECT_EQ(failures, 0);
 }
 
 TEST(PrinterPapers, EveryPageIsPrintedWhole) {
