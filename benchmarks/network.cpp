@@ -132,6 +132,28 @@ int main(int argc, char** argv) {
                             return 0;
                         }),
            "ms");
+
+    // After a restore, nearly every record is another one. A member hears of it now, another when it is back.
+    QCoro::waitFor(office->client->stop());
+    const auto changeAll = [&] {
+        const AppStore::Edit all(*main.store);
+        const Time due = Time::local(2031, 1, ++day);
+        for (auto& job : main.store->jobs) {
+            const auto other = std::make_shared<Job>(*job);
+            other->pickupAt = due;
+            job = other;
+        }
+    };
+    const auto lastJob = [](const Computer& computer) { return computer.store->jobs.back()->pickupAt; };
+    const auto isAlike = [&](const Computer& member) { return lastJob(member) == lastJob(main); };
+    changeAll();
+    figure("link_all_changed_blocks_ms", longestStop([&] { waitUntil([&] { return isAlike(bench); }); }),
+           "ms");
+    figure("link_return_blocks_ms", longestStop([&] {
+               office->client->start();
+               waitUntil([&] { return isAlike(*office); });
+           }),
+           "ms");
     std::fflush(stdout);
     std::_Exit(0); // the folders go with the system's own tidying
 }

@@ -181,6 +181,19 @@ QByteArray documentOf(const QString& path, Document which) {
     return found && found->size <= largestBackupEntry ? unpack(zip.get(), *found) : QByteArray();
 }
 
+void replaceDocument(const QString& path, const std::string& document) {
+    Archive zip = openArchive(path, 0);
+    const zip_int64_t place = zip_name_locate(zip.get(), documentName, 0);
+    if (place < 0) fail(zip.get());
+    zip_source_t* source = zip_source_buffer(zip.get(), document.data(), document.size(), 0);
+    if (!source || zip_file_replace(zip.get(), zip_uint64_t(place), source, 0) != 0) {
+        zip_source_free(source);
+        fail(zip.get());
+    }
+    if (zip_close(zip.get()) != 0) fail(zip.get());
+    (void)zip.release();
+}
+
 std::string indentedJson(std::string_view compact) {
     std::string out;
     out.reserve(compact.size() + compact.size() / 2);

@@ -25,6 +25,9 @@ QByteArray unpackBackup(const QString& path, const QString& mediaTo, qint64 most
 enum class Document { first, last };
 QByteArray documentOf(const QString& path, Document which);
 
+// Puts another document in the place of the one that is there.
+void replaceDocument(const QString& path, const std::string& document);
+
 // Compact JSON with every member and element on a line of its own, indented by two blanks.
 std::string indentedJson(std::string_view compact);
 

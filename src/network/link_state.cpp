@@ -78,6 +78,7 @@ std::string LinkState::text() const {
                 {"mainAddresses", mainAddresses},
                 {"mainPort", mainPort},
                 {"mainFingerprint", mainFingerprint},
+                {"joinedAt", joinedAt ? Json(writtenMoment(*joinedAt)) : Json()},
                 {"lastSeq", dataFileIsBehind ? 0 : lastSeq}};
     const Json after{
         {"toSend", toSend}, {"devices", deviceList}, {"removedKeys", removed}, {"tempCounter", tempCounter}};
@@ -109,6 +110,7 @@ LinkState LinkState::read(const Json& object) {
     state.mainAddresses = textsAt(object, "mainAddresses");
     state.mainPort = int(wholeAt(object, "mainPort"));
     state.mainFingerprint = optionalText(object, "mainFingerprint");
+    state.joinedAt = readMoment(at(object, "joinedAt"));
     state.lastSeq = wholeAt(object, "lastSeq");
     for (const Json& item : listAt(object, "outbox")) {
         if (!item.is_object()) throw UnreadableData("a change was expected");

@@ -31,6 +31,7 @@ struct LinkState {
     std::vector<std::string> mainAddresses;
     int mainPort = 0;
     std::string mainFingerprint;
+    std::optional<Time> joinedAt;
     qint64 lastSeq = 0;             // the last change of the main computer's journal that was taken in
     std::list<RecordChange> outbox; // see MemberSync; seq 1: on its way
     std::unordered_map<std::string, Version> outboxBase;

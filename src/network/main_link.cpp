@@ -112,22 +112,25 @@ Task<> MainLink::welcome(Session session, qint64 lastSeq) {
         .with("fingerprint", fingerprint(LinkKeys::fromJson(state.keys).publicKey).toStdString())
         .with("mainName", state.mainName)
         .with("toSend", state.toSend);
-    if (journal->reachesBackTo(lastSeq))
-        session->line->send(std::move(frame.withText("changes", textOf(journal->since(lastSeq)))));
-    else {
-        // A whole shop is written and sealed where it holds up nobody. Made of what the journal has, not of
-        // what the shop shows: that may still be lost in a crash.
-        const auto everything = known.all();
-        std::string message;
-        co_await files.aside(
-            [&] { message = session->line->sealed(frame.withText("snapshot", snapshotText(everything))); });
-        if (!session->line->isOpen()) co_return;
-        if (!session->device()) {
-            session->refuse("removed");
-            co_return;
-        }
-        session->line->sendSealed(std::move(message));
+    // Much is written and sealed where it holds up nobody. A whole shop is made of what the journal has, not
+    // of what the shop shows: that may still be lost in a crash.
+    const bool isKnown = journal->reachesBackTo(lastSeq);
+    const auto changed = isKnown ? journal->since(lastSeq) : std::vector<RecordChange>();
+    const auto everything = isKnown ? std::vector<StoredRecord>() : known.all();
+    std::string message;
+    co_await files.aside([&] {
+        if (isKnown)
+            frame.withText("changes", textOf(changed));
+        else
+            frame.withText("snapshot", snapshotText(everything));
+        message = session->line->sealed(std::move(frame));
+    });
+    if (!session->line->isOpen()) co_return;
+    if (!session->device()) {
+        session->refuse("removed");
+        co_return;
     }
+    session->line->sendSealed(std::move(message));
     sessions.push_back(session);
     session->device()->lastSeen = Time::now();
     changes.notify();

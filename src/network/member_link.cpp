@@ -6,14 +6,14 @@
 namespace {
 constexpr size_t longMessage = 100'000;
 
-// Takes the whole shop out of a welcome; empty when there is none.
-std::string cutSnapshot(std::string& frame) {
-    if (frame.find(R"("snapshot":{)") == frame.npos) return {};
+// Takes a list or an object out of a frame, which is short then; empty when there is none.
+std::string cutOut(std::string& frame, std::string_view name) {
+    if (frame.find('"' + std::string(name) + "\":") == frame.npos) return {};
     for (const auto& [key, value] : membersOf(frame)) {
-        if (key != "snapshot" || !value.starts_with('{')) continue;
-        std::string snapshot(value);
-        frame.replace(size_t(value.data() - frame.data()), value.size(), "{}");
-        return snapshot;
+        if (key != name || (!value.starts_with('{') && !value.starts_with('['))) continue;
+        std::string cut(value);
+        frame.replace(size_t(value.data() - frame.data()), value.size(), value[0] == '{' ? "{}" : "[]");
+        return cut;
     }
     return {};
 }
@@ -169,28 +169,30 @@ void MemberLink::end(const Current& session, SessionEnd how, LinkStatus shown) {
 
 Task<> MemberLink::handleFrame(Current session, std::string message) {
     if (!session->line.isOpen()) co_return;
-    // A whole shop is read where it holds up nobody.
-    const auto everything = std::make_shared<std::vector<StoredRecord>>();
-    Json read;
-    const auto open = [&session, &message, &read, &everything, &shop = shop] {
-        std::string text = session->line.openedText(message);
-        const std::string snapshot = cutSnapshot(text);
-        read = readJson(text);
-        if (snapshot.empty()) return;
-        for (const auto& [col, collection] : membersOf(snapshot))
-            for (const auto& [id, record] : membersOf(collection)) {
-                const Version sent = Version::fromText(std::string(record));
-                const Version ready = shop.prepared({col, id}, sent);
-                everything->push_back({{col, id}, ready ? ready : sent});
-            }
+    // Many records are read and compared with those here where it holds up nobody.
+    const bool isLong = message.size() > longMessage;
+    const auto received = std::make_shared<Received>();
+    const auto open = [&session, &message, &received, &shop = shop] {
+        *received = read(session->line.openedText(message), shop);
     };
-    if (message.size() > longMessage) {
+    if (isLong)
         co_await files.aside(open);
-        if (!session->line.isOpen()) co_return;
-    } else
+    else
         open();
-    const auto received = std::make_shared<const Json>(std::move(read));
-    const Json& frame = *received;
+    if (!session->line.isOpen()) co_return;
+    std::vector<std::pair<Version*, Version>> pairs;
+    for (auto& [key, version] : received->everything) pairs.emplace_back(&version, sync.here(key));
+    for (auto& change : received->changes) pairs.emplace_back(&change.record, sync.here(change.key()));
+    const auto compare = [&pairs] {
+        for (auto& [arrived, here] : pairs)
+            if (arrived->sameAs(here)) *arrived = std::move(here);
+    };
+    if (isLong)
+        co_await files.aside(compare);
+    else
+        compare();
+    if (!session->line.isOpen()) co_return;
+    const Json& frame = received->frame;
     if (!frame.is_object()) throw LinkAuthError();
     const std::string type = plainText(at(frame, "type"));
     if (type == "removed" && session->line.isNext(frame)) {
@@ -220,7 +222,7 @@ Task<> MemberLink::handleFrame(Current session, std::string message) {
         else if (wholeAt(frame, "proto") < 2)
             end(session, SessionEnd::blocked, LinkStatus::mainTooOld);
         else
-            co_await work.run([=, this] { return welcome(session, received, everything); });
+            co_await work.run([=, this] { return welcome(session, received); });
     } else if (type == "changes") {
         if (session->welcomed)
             co_await work.run([=, this] { return takeChanges(session, received); });
@@ -234,8 +236,31 @@ Task<> MemberLink::handleFrame(Current session, std::string message) {
         setToSend(at(frame, "numbers"));
 }
 
-Task<> MemberLink::welcome(Current session, Message message, Records everything) {
-    const Json& frame = *message;
+// Records as this shop keeps them; those that it can't read stay as they came.
+MemberLink::Received MemberLink::read(std::string text, const LinkedShop& shop) {
+    Received received;
+    const auto prepare = [&shop](const RecordKey& key, Version& version) {
+        if (const Version ready = shop.prepared(key, version)) version = ready;
+    };
+    const std::string snapshot = cutOut(text, "snapshot");
+    if (snapshot.starts_with('{'))
+        for (const auto& [col, collection] : membersOf(snapshot))
+            for (const auto& [id, record] : membersOf(collection)) {
+                received.everything.push_back({{col, id}, Version::fromText(std::string(record))});
+                prepare(received.everything.back().key, received.everything.back().version);
+            }
+    for (const char* list : {"changes", "items"})
+        if (const std::string cut = cutOut(text, list); !cut.empty())
+            for (auto& change : readChanges(readJson(cut))) {
+                if (change.record) prepare(change.key(), change.record);
+                received.changes.push_back(std::move(change));
+            }
+    received.frame = readJson(text);
+    return received;
+}
+
+Task<> MemberLink::welcome(Current session, Message message) {
+    const Json& frame = message->frame;
     if (!session->line.isOpen()) co_return;
     if (shop.readOnly()) co_return session->line.close();
     if (at(frame, "now").is_number())
@@ -247,9 +272,9 @@ Task<> MemberLink::welcome(Current session, Message message, Records everything)
     sync.diffNow();
     const qint64 seq = wholeAt(frame, "seq");
     if (isCopy)
-        sync.applySnapshot(*everything, seq);
+        sync.applySnapshot(message->everything, seq);
     else {
-        sync.applyItems(readChanges(at(frame, "changes")));
+        sync.applyItems(message->changes);
         state.lastSeq = std::max(state.lastSeq, seq);
     }
     if (const auto* name = textAt(frame, "mainName")) state.mainName = *name;
@@ -261,7 +286,7 @@ Task<> MemberLink::welcome(Current session, Message message, Records everything)
 }
 
 Task<> MemberLink::takeChanges(Current session, Message message) {
-    const Json& frame = *message;
+    const Json& frame = message->frame;
     const auto texts = [&](const char* key) {
         std::vector<std::string> list;
         for (const Json& item : at(frame, key)) list.push_back(plainText(item));
@@ -270,7 +295,7 @@ Task<> MemberLink::takeChanges(Current session, Message message) {
     const auto acked = texts("ack");
     for (const auto& key : acked) session->pushed.erase(key);
     sync.diffNow();
-    sync.applyItems(readChanges(at(frame, "items")));
+    sync.applyItems(message->changes);
     if (const int refused = sync.ack(acked, texts("rejected")))
         shop.log(trn(refused, "A change was refused by the main computer and not saved there",
                      "{n} changes were refused by the main computer and not saved there"));

@@ -82,9 +82,15 @@ private:
     void trustMain(const std::string& message);
     Task<> handle(Current session, std::string message);
     Task<> handleFrame(Current session, std::string message);
-    using Message = std::shared_ptr<const Json>;
-    using Records = std::shared_ptr<std::vector<StoredRecord>>;
-    Task<> welcome(Current session, Message message, Records everything);
+    // The records stand beside the frame: a whole shop is too long to be taken apart as JSON.
+    struct Received {
+        Json frame;
+        std::vector<StoredRecord> everything;
+        std::vector<RecordChange> changes;
+    };
+    using Message = std::shared_ptr<const Received>;
+    static Received read(std::string text, const LinkedShop& shop);
+    Task<> welcome(Current session, Message message);
     Task<> takeChanges(Current session, Message message);
     Task<> noteAndSend();
     Task<> push();

@@ -21,7 +21,7 @@ void MemberSync::start() {
 }
 
 void MemberSync::storeOutbox() {
-    for (const auto& entry : state.outbox) store(entry.key(), entry.record);
+    for (const auto& entry : state.outbox) storeMerged(entry.key(), entry.record);
     applyStored();
 }
 
@@ -165,7 +165,7 @@ void MemberSync::receive(const RecordKey& key, const Version& incoming, Time at)
     const Json mine = incoming.json(), theirs = first->record.json();
     first->record = mergeRecord(base.json(), key.col, {theirs, first->at}, {mine, at});
     base = incoming;
-    store(key, first->record);
+    storeMerged(key, first->record);
     forgetIdle(key);
 }
 
@@ -191,10 +191,10 @@ int MemberSync::ack(const std::vector<std::string>& acked, const std::vector<std
             }
             const Json theirs = since->record.json(), mine = current.record.json();
             since->record = mergeRecord(sent.record.json(), key.col, {theirs, since->at}, {mine, current.at});
-            store(key, since->record);
+            storeMerged(key, since->record);
             forgetIdle(key);
         } else {
-            store(key, current.record);
+            storeMerged(key, current.record);
             state.outboxBase.erase(key.text());
         }
     }
@@ -202,8 +202,12 @@ int MemberSync::ack(const std::vector<std::string>& acked, const std::vector<std
     return refused;
 }
 
+void MemberSync::storeMerged(const RecordKey& key, const Version& version) {
+    if (!known[key].sameAs(version)) store(key, version);
+}
+
 void MemberSync::store(const RecordKey& key, const Version& version) {
-    if (known[key].sameAs(version)) return;
+    if (known[key].isVery(version)) return;
     const Version kept = version ? shop.prepared(key, version) : version;
     if (version && !kept) return; // unreadable here: what was there stays
     known.set(key, kept);

@@ -26,6 +26,10 @@ public:
     std::vector<RecordChange> takeUnsent(const std::unordered_set<std::string>& pushed);
     void dontSend(const std::vector<RecordChange>& changes); // the state couldn't be saved
 
+    // What this computer has of a record. A version that says the same is best replaced by it before it is
+    // taken in: that comparison may take place anywhere, and what follows is quick.
+    Version here(const RecordKey& key) const { return known[key]; }
+
     // What the main computer says. `diffNow` goes before, with no wait between.
     void applyItems(const std::vector<RecordChange>& changes);
     void applySnapshot(const std::vector<StoredRecord>& records, qint64 seq);
@@ -50,6 +54,7 @@ private:
     void note(const Fingerprints::Difference& edit);
     void receive(const RecordKey& key, const Version& incoming, Time at);
     void store(const RecordKey& key, const Version& version);
+    void storeMerged(const RecordKey& key, const Version& version);
     void storeOutbox();
     void applyStored();
     void compareWithFile();

@@ -18,16 +18,20 @@ Version::Version(const Json& record) {
     if (!record.is_null()) *this = fromText(jsonText(record));
 }
 
+static std::string itself(const void* text) { return *static_cast<const std::string*>(text); }
+
 Version Version::fromText(std::string text) {
-    return {std::make_shared<const std::string>(std::move(text)),
-            [](const void* own) { return *static_cast<const std::string*>(own); }};
+    return {std::make_shared<const std::string>(std::move(text)), &itself};
 }
 
 bool Version::sameAs(const Version& other) const {
     if (record == other.record) return true;
     if (!record || !other.record) return false;
     const std::string a = text(), b = other.text();
-    return a == b || canonical(readJson(a)) == canonical(readJson(b));
+    if (a == b) return true;
+    // The same writer puts the same record into the same words.
+    if (write == other.write && write != &itself) return false;
+    return canonical(readJson(a)) == canonical(readJson(b));
 }
 
 std::string recordId(const Json& record) {

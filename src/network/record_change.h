@@ -48,6 +48,7 @@ public:
     std::string text() const { return record ? write(record.get()) : "null"; }
     Json json() const { return record ? readJson(text()) : Json(); }
     bool sameAs(const Version& other) const;
+    bool isVery(const Version& other) const { return record == other.record; } // the same one, at no cost
 
 private:
     std::shared_ptr<const void> record;

@@ -1,5 +1,7 @@
 #include "network/shop_link.h"
 
+#include "data/backup_secrets.h"
+#include "data/folders.h"
 #include "network/customer_pages.h"
 #include "network/discovery.h"
 #include "util/files.h"
@@ -14,6 +16,9 @@ using namespace std::chrono_literals;
 
 namespace {
 const QString unreadableData = QStringLiteral("quelmo_data.json.unreadable-*");
+
+// Backups that nobody asked for.
+const QStringList madeByItself{"quelmo-auto-*.zip", "quelmo-kept-*.zip", "quelmo-not-saved-*.zip"};
 
 QString text(const std::string& utf8) { return QString::fromStdString(utf8); }
 
@@ -194,6 +199,7 @@ Task<> ShopLink::joinNow(JoinInvite invite, QString deviceName, std::function<vo
     LinkState member = co_await joinShop(invite, deviceName, state, *cancel, showDigits);
     if (!store.customers.empty() || !store.jobs.empty()) co_await backUp("joining");
     if (cancel->cancelled()) throw JoinError(JoinFailure::cancelled);
+    member.joinedAt = Time::now();
     co_await files.replace("shop_link.json", member.text());
     state = std::move(member);
     store.expectData(); // nothing of the shop that was here may reach the other one
@@ -225,15 +231,28 @@ Task<> ShopLink::updateMain(JoinInvite invite) {
     if (client) co_await client->updateMain(whole);
 }
 
+QString ShopLink::copyBefore(const QString& what) const {
+    return store.folder() + "/quelmo-before-" + what + '-' + fileStamp(Time::now()) + ".zip";
+}
+
 Task<> ShopLink::backUp(QString why) {
-    const QString stamp = Time::now().toQt().toString("yyyy-MM-dd_HHmmss");
-    co_await store.exportBackup(store.folder() + "/quelmo-before-" + why + '-' + stamp + ".zip",
+    co_await store.exportBackup(copyBefore(why),
                                 {.force = true, .record = false, .secrets = why == "joining"});
 }
 
 // The owner removed this computer: the shop's data goes, and one copy without secrets stays.
 Task<> ShopLink::leaveShop() {
-    co_await backUp("removal");
+    const QString copy = copyBefore("removal");
+    co_await store.exportBackup(copy, {.force = true, .record = false});
+    co_await files.aside([copy, own = store.deviceId()] {
+        try {
+            removeSecrets(copy, own);
+        } catch (...) {
+            QFile::remove(copy);
+            throw; // the next start tries again
+        }
+    });
+    co_await removeSecretsFromBackups();
     const QDir folder(store.folder());
     for (const QString& older : folder.entryList(
              {unreadableData, "shop_link.json.unreadable-*", "quelmo-before-full-copy-*"}, QDir::Files))
@@ -246,6 +265,23 @@ Task<> ShopLink::leaveShop() {
     state = {.deviceId = state.deviceId, .tempCounter = state.tempCounter};
     co_await files.replace("shop_link.json", state.text());
     refresh();
+}
+
+// Not what a person saved on purpose or had before joining. Other computers' backups come into the same
+// folder where documents are shared.
+Task<> ShopLink::removeSecretsFromBackups() {
+    if (!state.joinedAt) co_return;
+    const auto work = [folder = backupsFolder(), joined = state.joinedAt->toQt(), own = store.deviceId()] {
+        for (const QFileInfo& backup : QDir(folder).entryInfoList(madeByItself, QDir::Files)) {
+            if (backup.lastModified() < joined) continue;
+            try {
+                removeSecrets(backup.filePath(), own);
+            } catch (const std::exception& error) {
+                qWarning() << "shop link: a backup keeps its secrets:" << error.what();
+            }
+        }
+    };
+    co_await files.aside(work);
 }
 
 // --- Documents ---

@@ -66,8 +66,10 @@ private:
     Task<JoinInvite> invite();
     Task<> stopAll();
     Task<JoinInvite> resolved(JoinInvite invite);
+    QString copyBefore(const QString& what) const;
     Task<> backUp(QString why);
     Task<> leaveShop();
+    Task<> removeSecretsFromBackups();
     void refresh();
     LinkView look() const;
 

@@ -142,6 +142,7 @@ template <class T> void StoreShop::apply(Records<T>& list, const std::vector<con
         }
         const Ref<T> fresh = recordOf<T>(record->version);
         if (!fresh) continue;
+        gone.erase(fresh.get()); // deleted and brought back
         if (place)
             list[*place] = fresh;
         else {

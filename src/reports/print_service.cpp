@@ -1,6 +1,7 @@
 #include "reports/print_service.h"
 
 #include "l10n/l10n.h"
+#include "reports/printer_papers.h"
 #include "util/errors.h"
 
 #include <QLibrary>
@@ -18,6 +19,8 @@ constexpr auto longestWait = 20s;
 // The system's printing library is loaded for the first printer: it would hold up every start of the program.
 QFunctionPointer loaded(const char* function) {
     static QLibrary library("cups", 2);
+    static const bool ready = library.load(); // once: several papers may be on their way to printers
+    (void)ready;
     if (const QFunctionPointer found = library.resolve(function)) return found;
     throw ShownError(tr("The document could not be printed: {error}", {{"error", library.errorString()}}));
 }
@@ -58,12 +61,11 @@ public:
     int send(const PrintJob& job) {
         Options wishes;
         wishes.add("copies", QByteArray::number(job.copies));
-        // A sheet that the printer doesn't have is fitted to the one it has.
-        const bool isSheet = std::min(job.paper.width(), job.paper.height()) > 400;
-        const QByteArray media =
-            isSheet && job.shopUsesLetter && !usualIsA4() ? QByteArray() : mediaFor(job.paper);
-        wishes.add("print-scaling", isSheet && media.isEmpty() ? "fit" : "none");
-        if (!media.isEmpty()) wishes.add("media", media);
+        const PaperChoice paper = paperFor(job, papers(hundredths(job.paper)));
+        wishes.add("print-scaling", paper.fitted ? "fit" : "none");
+        if (const QByteArray media = paper.cut.isValid() ? nameOfCut(paper.cut) : paper.name;
+            !media.isEmpty())
+            wishes.add("media", media);
 
         int id = 0;
         const QByteArray title = job.title.toUtf8();
@@ -102,55 +104,43 @@ private:
                    IPP_STATUS_OK_EVENTS_COMPLETE;
     }
 
-    // The printer's own name for the paper, which may lie the other way round; the system then turns the
-    // page. Empty leaves the choice to the printer.
-    QByteArray mediaFor(QSizeF points) const {
-        const QSize wanted = (points * 2540 / 72).toSize();
+    PrinterPapers papers(const QSize& wanted) const {
+        PrinterPapers papers;
         cups_size_t size{};
+        const auto paper = [&] { return PrinterPapers::Paper{size.media, {size.width, size.length}}; };
         const int count = CUPS(cupsGetDestMediaCount)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), 0);
-        for (const QSize& paper : {wanted, wanted.transposed()})
-            for (int i = 0; i < count; ++i)
-                if (CUPS(cupsGetDestMediaByIndex)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), i, 0,
-                                                  &size) &&
-                    isSame(size, paper))
-                    return size.media;
-        const bool cut =
-            CUPS(cupsGetDestMediaBySize)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), wanted.width(),
-                                         wanted.height(), CUPS_MEDIA_FLAGS_DEFAULT, &size);
-        return cut && isSame(size, wanted) ? QByteArray(size.media) : cutFromRoll(wanted);
+        for (int i = 0; i < count; ++i)
+            if (CUPS(cupsGetDestMediaByIndex)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), i, 0,
+                                              &size))
+                papers.listed.push_back(paper());
+        if (CUPS(cupsGetDestMediaBySize)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), wanted.width(),
+                                         wanted.height(), CUPS_MEDIA_FLAGS_DEFAULT, &size))
+            papers.nearest = paper();
+        if (CUPS(cupsGetDestMediaDefault)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), 0, &size))
+            papers.usual = paper();
+        addLimitsOfRoll(papers);
+        return papers;
     }
 
-    // Printers for rolls cut any length between two limits, which they list among their papers.
-    QByteArray cutFromRoll(const QSize& wanted) const {
-        ipp_attribute_t* papers =
+    // Printers for rolls list the two limits among their papers.
+    void addLimitsOfRoll(PrinterPapers& papers) const {
+        ipp_attribute_t* names =
             CUPS(cupsFindDestSupported)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), "media");
-        QSize smallest, largest;
-        for (int i = 0; i < CUPS(ippGetCount)(papers); ++i) {
-            const QByteArray name = CUPS(ippGetString)(papers, i, nullptr);
+        for (int i = 0; i < CUPS(ippGetCount)(names); ++i) {
+            const QByteArray name = CUPS(ippGetString)(names, i, nullptr);
             const pwg_media_t* limit =
                 name.startsWith("custom_m") ? CUPS(pwgMediaForPWG)(name.constData()) : nullptr;
-            if (limit) (name.startsWith("custom_min_") ? smallest : largest) = {limit->width, limit->length};
+            if (limit)
+                (name.startsWith("custom_min_") ? papers.smallestCut : papers.largestCut) = {limit->width,
+                                                                                             limit->length};
         }
-        const bool fits = smallest.isValid() && largest.isValid() &&
-                          wanted.width() >= smallest.width() - 150 &&
-                          wanted.width() <= largest.width() + 150 && wanted.height() >= smallest.height() &&
-                          wanted.height() <= largest.height();
+    }
+
+    static QByteArray nameOfCut(const QSize& paper) {
         char name[128];
-        return fits && CUPS(pwgFormatSizeName)(name, sizeof name, "custom", nullptr, wanted.width(),
-                                               wanted.height(), "mm")
-                   ? QByteArray(name)
-                   : QByteArray();
-    }
-
-    bool usualIsA4() const {
-        cups_size_t size{};
-        return CUPS(cupsGetDestMediaDefault)(CUPS_HTTP_DEFAULT, destination.get(), details.get(), 0, &size) &&
-               isSame(size, {21000, 29700});
-    }
-
-    // Sizes are in hundredths of a millimetre; makers round them their own way.
-    static bool isSame(const cups_size_t& size, const QSize& paper) {
-        return std::abs(size.width - paper.width()) <= 150 && std::abs(size.length - paper.height()) <= 150;
+        const bool named = CUPS(pwgFormatSizeName)(name, sizeof name, "custom", nullptr, paper.width(),
+                                                   paper.height(), "mm");
+        return named ? QByteArray(name) : QByteArray();
     }
 
     std::unique_ptr<cups_dest_t, FreeDestination> destination;

@@ -157,6 +157,19 @@ TEST_P(Money, ACombinedInvoiceIsPaidToTheCent) {
     EXPECT_NEAR(taken("Bank transfer"), 37.57, 1e-9);
 }
 
+TEST_P(Money, HalfACentLeavesNoJobOfAnInvoiceOpen) {
+    shop->settings.pricesIncludeTax = false;
+    for (const double amount : {75.22, 75.23}) {
+        Records<Job> jobs;
+        for (int i = 0; i < 6; ++i) jobs.push_back(repair(10.03)); // 12.5375 each, 75.225 together
+        const Ref<CombinedInvoice> invoice = shop->issueCombinedInvoice(owner->id, jobs);
+        news();
+        shop->payCombined(invoice, shop.now, "Card", "", amount);
+        for (const auto& job : shop->jobsOfInvoice(*invoice))
+            EXPECT_EQ(job->payState(shop->settings), PayState::paid) << amount;
+    }
+}
+
 TEST_P(Money, PaymentsFillTheJobsOfAnInvoiceInOrder) {
     const Records<Job> jobs{repair(60), repair(30), repair(20)};
     const Ref<CombinedInvoice> invoice = shop->issueCombinedInvoice(owner->id, jobs);

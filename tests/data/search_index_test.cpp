@@ -59,6 +59,20 @@ TEST(SearchIndex, findsJobsByTheirOwnTextsTheirDeviceAndTheirCustomer) {
     }
 }
 
+// The search looks at many places at once: nothing may slip through between them.
+TEST(SearchIndex, findsEveryPartOfALongText) {
+    Counter shop;
+    const QString problem = "q0w1e2r3t4y5u6i7o8p9aAsSdDfFgGhHjJkKlLzZxXcCvVbBnNmM+-";
+    shop.addJob("Mette", "", "", problem);
+    for (int length = 2; length <= problem.size(); length += 3)
+        for (int at = 0; at + length <= problem.size(); ++at) {
+            QString part = problem.mid(at, length);
+            EXPECT_EQ(shop.found(part), "Mette") << part.toStdString();
+            part[length / 2] = '#';
+            EXPECT_EQ(shop.found(part), "") << part.toStdString();
+        }
+}
+
 TEST(SearchIndex, followsEveryChange) {
     Counter shop;
     const auto first = shop.addJob("Mette", "", "iPhone", "Screen");

@@ -1,3 +1,5 @@
+#include "data/archive.h"
+#include "data/folders.h"
 #include "network/shop_link.h"
 #include "support/wait.h"
 #include "util/files.h"
@@ -87,6 +89,37 @@ TEST(ShopLink, AComputerJoinsWorksAndIsRemoved) {
     EXPECT_TRUE(QDir(bench.store->mediaDir()).isEmpty());
     EXPECT_FALSE(QFile::exists(unreadable));
     EXPECT_EQ(main.store->jobs.size(), 1u);
+}
+
+TEST(ShopLink, ARemovedComputerKeepsNoSecretsOfTheShop) {
+    Computer main, bench;
+    main.store->settings.technicians = {"Ann"};
+    main.store->settings.staff["Ann"].pinHash = "the hash of a PIN";
+    main.store->settings.smtpPassword = "a password";
+    const auto backUp = [&](const QString& name) {
+        const QString path = backupsFolder() + '/' + name;
+        finished(bench.store->exportBackup(path, {.record = false, .secrets = true}));
+        return path;
+    };
+    const auto hasSecrets = [](const QString& backup) {
+        const QByteArray document = documentOf(backup, Document::last);
+        EXPECT_TRUE(document.contains("Ann")) << backup.toStdString();
+        return document.contains("the hash of a PIN") || document.contains("a password");
+    };
+    bench.store->settings = main.store->settings;
+    const QString before = backUp("quelmo-not-saved-before.zip");
+    join(bench, main);
+    ASSERT_EQ(bench.store->settings.smtpPassword, "a password");
+    const QString byItself = backUp("quelmo-not-saved-since.zip"), onPurpose = backUp("quelmo-backup-1.zip");
+
+    finished(main.link->removeDevice(QString::fromStdString(main.link->devices().at(0).id)));
+    ASSERT_TRUE(comesTrue([&] { return bench.link->view().role == LinkRole::solo; }));
+    EXPECT_TRUE(hasSecrets(before));
+    EXPECT_TRUE(hasSecrets(onPurpose));
+    EXPECT_FALSE(hasSecrets(byItself));
+    const auto kept = QDir(bench.folder.path()).entryInfoList({"quelmo-before-removal-*.zip"}, QDir::Files);
+    ASSERT_EQ(kept.size(), 1);
+    EXPECT_FALSE(hasSecrets(kept[0].filePath()));
 }
 
 // The first attempt still looks for the main computer when the second is given up.

@@ -127,3 +127,41 @@ TEST(StoreShop, GoodsBookedOnTwoComputersCameOnce) {
     receive(*main.store, 4);
     EXPECT_TRUE(bothHave(5, 1));
 }
+
+// So many that they are read on another thread.
+TEST(StoreShop, AMemberThatWasAwayTakesManyChangesAtOnce) {
+    Main main;
+    for (int i = 0; i < 300; ++i) main.store->upsertCustomer({.name = "Bo", .notes = QString(500, 'x')});
+    Member bench(main);
+    ASSERT_TRUE(comesTrue([&] { return bench.store->customers.size() == 300; }));
+    finished(bench.network->stop());
+
+    Records<Customer>& customers = main.store->customers;
+    const Ref<Customer> last = customers.back();
+    const auto edit = [&](auto change) {
+        {
+            const AppStore::Edit all(*main.store);
+            change();
+        }
+        finished(main.network->link().shopChanged());
+    };
+    edit([&] {
+        for (size_t i = 0; i + 1 < customers.size(); ++i) {
+            Customer other = *customers[i];
+            other.phone = "12345678";
+            customers[i] = std::make_shared<const Customer>(other);
+        }
+    });
+    edit([&] { customers.pop_back(); });
+    edit([&] { customers.push_back(last); }); // deleted and brought back
+    Customer own = *bench.store->customers[0];
+    own.email = "bo@example.com";
+    bench.store->upsertCustomer(own);
+    finished(bench.network->link().shopChanged());
+
+    bench.network->start();
+    EXPECT_TRUE(comesTrue([&] { return main.store->customers[0]->email == own.email; }));
+    EXPECT_TRUE(comesTrue([&] { return withoutFile(*bench.store) == withoutFile(*main.store); }));
+    EXPECT_EQ(bench.store->customers[0]->phone, "12345678");
+    EXPECT_EQ(bench.store->customers.size(), 300u);
+}

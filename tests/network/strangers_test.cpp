@@ -6,7 +6,7 @@
 #include <random>
 
 // Messages from anybody, broken in every way, against the main computer's side of a session.
-//     QUELMO_MESSAGES=1000000 network_tests --gtest_filter=Strangers.*
+//     QUELMO_SEED=17 QUELMO_MESSAGES=1000000 network_tests --gtest_filter=Strangers.*
 
 namespace {
 
@@ -53,7 +53,7 @@ TEST(Strangers, NoMessageBreaksTheMainComputer) {
     MainLink main(shop, files, state, stateFile);
     finished(main.start());
 
-    std::mt19937 random(7);
+    std::mt19937 random(unsigned(qEnvironmentVariableIntValue("QUELMO_SEED") ?: 7));
     const std::string hello = R"({"type":"hello","proto":2,"lastSeq":0,"nonce":"n","dir":"d","ctr":1,"t":)" +
                               std::to_string(Time::now().micros() / 1000) + '}';
     const std::string push =

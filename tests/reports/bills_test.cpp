@@ -4,7 +4,6 @@
 #include "reports/day_report.h"
 #include "reports/document_language.h"
 #include "reports/job_doc.h"
-#include "reports/pdf_preview.h"
 #include "reports/pdf_reader.h"
 #include "reports/report_service.h"
 #include "reports/sale_receipt.h"
@@ -65,6 +64,24 @@ TEST_F(Bills, AnOrdinaryInvoiceFitsOnOnePage) {
         at = text.indexOf(expected, at);
         ASSERT_GE(at, 0) << expected << " in " << text.toStdString();
     }
+}
+
+TEST_F(Bills, SumsAndPaymentsStandUnderTheAmounts) {
+    setLines(1, 3, 200);
+    records.job.payments = {{.at = Time::local(2026, 3, 3), .amount = 250, .method = "Cash"}};
+    const PdfReader pdf = invoice();
+    const double amounts = pdf.placeOf(0, "600,00").right();
+    for (const char* sum : {"480,00", "120,00", "250,00"})
+        EXPECT_NEAR(pdf.placeOf(0, sum).right(), amounts, 1) << sum;
+}
+
+// An Arabic name turns only itself round, not the whole line.
+TEST_F(Bills, TheFooterKeepsItsOrder) {
+    AppSettings& shop = issuer.settings;
+    shop.businessName = "ورشة الميناء";
+    shop.phone = "555-0117", shop.email = "hi@harbour.example", shop.website = "www.harbour.example";
+    const QString text = invoice().text(0).simplified();
+    EXPECT_TRUE(text.contains("555-0117 · hi@harbour.example · www.harbour.example")) << text.toStdString();
 }
 
 TEST_F(Bills, NamesStandInThePdfAsTheyWereTyped) {
@@ -197,27 +214,6 @@ TEST_F(Bills, AJobOnACombinedInvoiceHasNoOther) {
     EXPECT_EQ(combinedInvoiceOf(*shop, left), nullptr);
 }
 
-namespace {
-
-// A receipt printer turns every grey area into loose dots; only edges may be grey.
-bool isBlackAlone(const QByteArray& pdf) {
-    const PdfPreview preview(pdf);
-    const QImage page = preview.image(0, 640);
-    for (int y = 0; y + 1 < page.height(); ++y)
-        for (int x = 0, run = 0; x + 1 < page.width(); ++x) {
-            const QRgb pixel = page.pixel(x, y);
-            if (qAbs(qRed(pixel) - qBlue(pixel)) > 2) return false;
-            run = pixel == page.pixel(x + 1, y) && pixel == page.pixel(x, y + 1) && qRed(pixel) > 90 &&
-                          qRed(pixel) < 250
-                      ? run + 1
-                      : 0;
-            if (run > 12) return false;
-        }
-    return true;
-}
-
-} // namespace
-
 TEST_F(Bills, OnA4NoSumStandsWithoutALine) {
     issuer.settings.receiptFormat = ReceiptFormat::a4;
     for (int count = 14; count < 25; ++count) {
@@ -263,7 +259,7 @@ TEST_F(Bills, AReceiptIsOneBlackStripAsLongAsItsLines) {
             EXPECT_EQ(pdf.text(0).count("line-"), lines);
             EXPECT_TRUE(pdf.text(0).contains("Thank you!"));
             EXPECT_EQ(pdf.code(0, 203), "QRCode https://review.example/harbour");
-            EXPECT_TRUE(isBlackAlone(bytes));
+            EXPECT_TRUE(pdf.isBlackAlone());
             EXPECT_GT(pdf.size(0).height(), shorter + (lines - 1) * 20);
             shorter = pdf.size(0).height();
         }

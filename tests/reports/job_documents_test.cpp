@@ -1,7 +1,9 @@
 #include "reports/job_doc.h"
+#include "reports/pdf_preview.h"
 #include "reports/pdf_reader.h"
 
 #include <QImage>
+#include <QPainter>
 #include <QTemporaryDir>
 #include <QtConcurrent>
 #include <gtest/gtest.h>
@@ -80,6 +82,29 @@ TEST(IntakeReceipt, IsSignedOnThePageOfItsTerms) {
     }
 }
 
+TEST(IntakeReceipt, SignatureLinesStandLevelWhateverTheName) {
+    Papers papers;
+    papers.records.job.technician = QString("Maximiliane von Hohenberg ").repeated(4);
+    const PdfReader pdf = papers.made(JobDoc::intake);
+    EXPECT_NEAR(pdf.placeOf(0, "Customer signature").top(), pdf.placeOf(0, "Technician: ").top(), 1.5);
+}
+
+// The pad is far larger than what is written on it.
+TEST(IntakeReceipt, ASignatureIsAsLargeAsItWasWritten) {
+    Papers papers;
+    QImage pad(2768, 740, QImage::Format_ARGB32);
+    pad.fill(Qt::transparent);
+    QPainter(&pad).fillRect(900, 300, 640, 160, Qt::black);
+    pad.save(papers.folder.filePath("signature.png"));
+    papers.records.job.intakeSignature = "signature.png";
+    const QByteArray pdf = build(JobDoc::intake, papers.records, papers.issuer);
+    const QRectF caption = PdfReader(pdf).placeOf(0, "Customer signature");
+    const QImage page = PdfPreview(pdf).image(0, 595); // a pixel for each point
+    int width = 0;
+    for (int x = 0; x < 290; ++x) width += qGray(page.pixel(x, int(caption.top()) - 20)) < 60;
+    EXPECT_NEAR(width, 160, 3);
+}
+
 TEST(IntakeReceipt, IsMadeWithoutCustomerAndDevice) {
     Papers papers;
     papers.records.customer.reset();
@@ -109,6 +134,7 @@ TEST(JobLabel, HasTheSizeOfTheLabelAndAReadableCode) {
         EXPECT_TRUE(pdf.text(0).contains("QM-2026-00148"));
         EXPECT_TRUE(pdf.text(0).contains("Apple iPhone 13"));
         EXPECT_FALSE(pdf.text(0).contains("at all"));
+        EXPECT_TRUE(pdf.isBlackAlone());
     }
 }
 

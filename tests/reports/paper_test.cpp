@@ -2,6 +2,7 @@
 #include "reports/paper/layout.h"
 #include "reports/paper/pdf.h"
 #include "reports/paper/text.h"
+#include "reports/pdf_preview.h"
 #include "reports/pdf_reader.h"
 
 #include <QRegularExpression>
@@ -128,6 +129,17 @@ TEST(Paper, ValuesLeaveRoomForTheirLabels) {
     const PdfReader pdf(labelWith(
         row({flexible(text("Customer", plain)), gap(6), atMost(0.65, text(company, plain))}), 200, 200));
     EXPECT_TRUE(pdf.text(0).contains("Customer"));
+}
+
+TEST(Paper, BoxesBesideEachOtherAreEquallyHigh) {
+    const auto filled = [](double height) { return box(space(height), {.fill = black}); };
+    const QByteArray pdf = labelWith(
+        column({row({flexible(filled(20)), gap(10), flexible(filled(80))}, Stand::equal)}), 100, 100);
+    const QImage page = PdfPreview(pdf).image(0, 100);
+    for (const int x : {20, 80}) {
+        EXPECT_LT(qGray(page.pixel(x, 80)), 50) << x;
+        EXPECT_GT(qGray(page.pixel(x, 92)), 200) << x;
+    }
 }
 
 TEST(Paper, FlowsOverPagesWithoutLosingOrRepeatingAnything) {

@@ -16,6 +16,24 @@ QString PdfReader::text(int page) const { return document->getAllText(page).text
 
 QRectF PdfReader::textBounds(int page) const { return document->getAllText(page).boundingRectangle(); }
 
+QRectF PdfReader::placeOf(int page, const QString& text) const {
+    const auto at = int(this->text(page).indexOf(text));
+    return at < 0 ? QRectF() : document->getSelectionAtIndex(page, at, int(text.size())).boundingRectangle();
+}
+
+bool PdfReader::isBlackAlone() const {
+    const QImage page = PdfPreview(file->data()).image(0, 640);
+    for (int y = 0; y + 1 < page.height(); ++y)
+        for (int x = 0, run = 0; x + 1 < page.width(); ++x) {
+            const QRgb pixel = page.pixel(x, y);
+            if (qAbs(qRed(pixel) - qBlue(pixel)) > 2) return false;
+            const bool isGrey = qRed(pixel) > 90 && qRed(pixel) < 250;
+            run = isGrey && pixel == page.pixel(x + 1, y) && pixel == page.pixel(x, y + 1) ? run + 1 : 0;
+            if (run > 12) return false;
+        }
+    return true;
+}
+
 QString PdfReader::code(int page, double dotsPerInch) const {
     const int width = int(std::lround(size(page).width() * dotsPerInch / 72));
     const QImage gray =

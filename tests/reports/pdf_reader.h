@@ -14,6 +14,10 @@ public:
     QString text(int page) const;
     // Of all text, in points from the top left.
     QRectF textBounds(int page) const;
+    // Of one text; empty when it isn't there.
+    QRectF placeOf(int page, const QString& text) const;
+    // A receipt printer turns every grey area into loose dots; only edges may be grey.
+    bool isBlackAlone() const;
     QString title() const { return property(QPdfDocument::MetaDataField::Title); }
     QString author() const { return property(QPdfDocument::MetaDataField::Author); }
     QString creator() const { return property(QPdfDocument::MetaDataField::Creator); }

@@ -195,12 +195,11 @@ void User::doubleClick(const QString& what) {
 void User::doubleClickSlowly(const QString& what) {
     const QPoint at = reach(what);
     clickAt(at);
-    QWidget* there = window.childAt(at);
     for (const auto type : {QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease}) {
-        QMouseEvent event(type, there->mapFrom(&window, QPointF(at)), window.mapToGlobal(QPointF(at)),
-                          Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+        QMouseEvent event(type, QPointF(at), window.mapToGlobal(QPointF(at)), Qt::LeftButton, Qt::LeftButton,
+                          Qt::NoModifier);
         QSpontaneKeyEvent::setSpontaneous(&event);
-        qApp->notify(there, &event);
+        qApp->notify(window.windowHandle(), &event);
     }
     settle();
 }

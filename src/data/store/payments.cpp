@@ -115,8 +115,9 @@ void AppStore::payCombined(Ref<CombinedInvoice> invoice, Time at, const QString&
     const Params what{{"amount", fmtMoney(amount)}, {"number", invoice->number}};
     const QString remark = note.trimmed().isEmpty() ? tr("Invoice {number}", what) : note.trimmed();
 
-    // Who pays the whole invoice settles every job on it, though none comes to whole cents.
-    const bool all = roundToCents(invoiceBalance(*invoice)) == amount;
+    // Who pays the whole invoice settles every job on it, though none comes to whole cents. Of half a cent
+    // either side may be paid.
+    const bool all = std::abs(invoiceBalance(*invoice) - amount) < 0.0051;
     double left = amount;
     for (const Ref<Job>& job : billed) {
         // The last job takes the rest, even when that is more than it costs.

@@ -148,7 +148,8 @@ Element readingRow(const Job& job, const BoardReading& reading) {
                 verdict(), text(reading.display()).font(15, theme::semibold),
                 iconButton(
                     "more_horiz", tr("More"), [id = job.id, reading] { showMore(id, reading); },
-                    theme::secondary)})
+                    theme::secondary)
+                    .of(where)})
         .padding({0, 6, -10, 6})
         .minHeight(54)
         .key(reading.id);

@@ -111,7 +111,8 @@ Element CheckInPage::passcode() {
     return field(tr("Passcode, PIN or password"), typedPasscode)
         .secret(!passcodeShown)
         .trailing(iconButton(passcodeShown ? "visibility_off" : "visibility",
-                             passcodeShown ? tr("Hide") : tr("Show"), turn, theme::secondary));
+                             passcodeShown ? tr("Hide") : tr("Show"), turn, theme::secondary)
+                      .of(tr("Passcode, PIN or password")));
 }
 
 Element CheckInPage::pattern() {

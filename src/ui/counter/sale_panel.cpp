@@ -100,9 +100,20 @@ private:
                                                : tr("Net {net} + {tax} {amount}", amounts);
         return column({hairline(),
                        row({column({text(tr("Total")).font(16, theme::semibold), caption(tax)}).grow(),
-                            text(fmtMoney(totals.gross)).font(32, theme::semibold, -0.8).lineHeight(1.25)}),
+                            text(fmtMoney(totals.gross))
+                                .font(32, theme::semibold, -0.8)
+                                .lineHeight(1.25)
+                                .news(inWords(totals.gross))}),
                        customer(), cash()})
             .gap(14);
+    }
+
+    // What somebody hears who rings up an article.
+    QString inWords(double sum) const {
+        QStringList words{tr("Total"), fmtMoney(sum)};
+        if (const Till::Line* line = till->latest())
+            words.prepend(fmtNum(line->item.qty) + " × " + line->item.description);
+        return words.join(", ");
     }
 
     Element customer() {

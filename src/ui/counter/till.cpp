@@ -14,6 +14,11 @@ QList<LineItem> Till::items() const {
     return all;
 }
 
+const Till::Line* Till::latest() const {
+    const auto at = std::ranges::find(rung, latestKey, &Line::key);
+    return at == rung.end() ? nullptr : &*at;
+}
+
 void Till::add(const PriceItem& item) {
     const auto known = std::ranges::find(rung, item.id, [](const Line& line) { return line.item.itemId; });
     if (known != rung.end())
@@ -36,6 +41,7 @@ void Till::addByCode(const QString& code) {
 
 void Till::add(const LineItem& line) {
     rung.push_back({line});
+    latestKey = rung.back().key;
     changed.notify();
 }
 
@@ -47,6 +53,7 @@ void Till::change(const QString& key, const LineItem& line) {
 void Till::step(const QString& key, int by) {
     const auto at = placeOf(rung, key);
     if (at == rung.end()) return;
+    latestKey = key;
     if (by < 0 && at->item.qty <= 1)
         rung.erase(at);
     else

@@ -14,6 +14,7 @@ public:
     };
     const std::vector<Line>& lines() const { return rung; }
     bool isEmpty() const { return rung.empty(); }
+    const Line* latest() const; // the one that was rung up or counted last; none when it has gone
     QList<LineItem> items() const;
     Ref<Customer> customer() const { return store->customer(customerId); }
 
@@ -45,7 +46,7 @@ public:
 
 private:
     std::vector<Line> rung;
-    QString customerId;
+    QString latestKey, customerId;
     Notifier changed;
 };
 

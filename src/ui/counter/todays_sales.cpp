@@ -66,7 +66,8 @@ Element saleRow(const Sale& sale, bool withDate) {
     return row({icon(isVoid ? "block" : "shopping_bag", 20, isVoid ? theme::error : theme::mint),
                 column(std::move(words)).grow(), bold(fmtMoney(sale.amountPaid())),
                 iconButton(
-                    "more_vert", tr("More"), [id = sale.id] { showSaleMenu(id); }, faint)})
+                    "more_vert", tr("More"), [id = sale.id] { showSaleMenu(id); }, faint)
+                    .of(sale.number)})
         .gap(14)
         .padding({0, 6, -10, 6})
         .minHeight(56)

@@ -71,7 +71,10 @@ Element CombinedInvoiceDialog::build() {
             refresh();
         });
     };
-    const Element rows = column(each(jobs(), [this](const auto& job) { return jobRow(*job); })).gap(4);
+    const Records<Job> shown = jobs();
+    const Element rows = list(int(shown.size()), [this, shown](int i) { return jobRow(*shown[size_t(i)]); })
+                             .gap(4)
+                             .usualHeight(56);
     // Below the jobs, where it stays in sight however many there are.
     const auto total = row({text(trn(double(billed.size()), "1 job", "{n} jobs")).weight(theme::bold),
                             text(fmtMoney(sum)).font(20, theme::bold, -0.3)})

@@ -27,9 +27,10 @@ static Element invoiceRow(const CombinedInvoice& invoice) {
     const QStringList about{fmtDate(invoice.date), trn(double(invoice.jobIds.size()), "1 job", "{n} jobs"),
                             state};
     const QString title = invoice.number + " · " + fmtMoney(store->invoiceTotal(invoice));
-    const auto more = iconButton("more_vert", tr("More"), [id = invoice.id, paid] {
-                          showInvoiceMenu(id, paid);
-                      }).size(32, 40);
+    const auto more =
+        iconButton("more_vert", tr("More"), [id = invoice.id, paid] { showInvoiceMenu(id, paid); })
+            .size(32, 40)
+            .of(invoice.number);
     return inSection(panel(row({iconBadge("receipt_long", color),
                                 column({text(title).weight(theme::semibold).cut(),
                                         caption(about.join(" · "))

@@ -5,8 +5,12 @@ ReportService* otherReports = nullptr;
 
 ReportService& reports() {
     if (otherReports) return *otherReports;
-    static ReportService service(shopKeeper(), systemPrintService());
-    return service;
+    static std::unique_ptr<ReportService> service;
+    static const AppStore* servedShop = nullptr;
+    // Never for a shop that has been closed meanwhile.
+    if (std::exchange(servedShop, &shopKeeper()) != &shopKeeper())
+        service = std::make_unique<ReportService>(shopKeeper(), systemPrintService());
+    return *service;
 }
 
 static Task<> revealFirst(QStringList paths) {

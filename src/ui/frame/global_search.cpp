@@ -105,10 +105,12 @@ private:
             details << tr("{amount} to pay", {{"amount", fmtMoney(balance)}});
         details.removeAll({});
         const Element collect = when(job.status == JobStatus::ready && collectJob, [&] {
-            return softButton(tr("Collect"), [this, id = job.id] {
-                leave();
-                startFlow(collectJob(id));
-            });
+            return softButton(tr("Collect"),
+                              [this, id = job.id] {
+                                  leave();
+                                  startFlow(collectJob(id));
+                              })
+                .of(job.number);
         });
         return rowOf(
             index,

@@ -76,7 +76,8 @@ private:
             .secret(!isCodeShown)
             .help(tr("Never printed. Deleted automatically when the device is handed over."))
             .trailing(iconButton(isCodeShown ? "visibility_off" : "visibility",
-                                 isCodeShown ? tr("Hide") : tr("Show"), turn, theme::secondary))
+                                 isCodeShown ? tr("Hide") : tr("Show"), turn, theme::secondary)
+                          .of(tr("Passcode, PIN or password")))
             .onChange([this](const QString& typed) {
                 storedCode = typed;
                 changeJob(id, [&](Job& own) { own.unlockCode = typed; });

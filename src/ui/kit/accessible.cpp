@@ -199,7 +199,8 @@ private:
         return all;
     }
 
-    QString name() const {
+    QString name() const { return spec()->of.isEmpty() ? ownName() : ownName() + ", " + spec()->of; }
+    QString ownName() const {
         const QString label = spec()->label.isEmpty() ? spec()->frameLabel : spec()->label;
         const QString words = wordsIn(*node());
         if (label.isEmpty()) return words.isEmpty() ? spec()->tip : words;
@@ -215,7 +216,7 @@ private:
     QString text(QAccessible::Text kind) const override {
         if (!spec() || (kind != QAccessible::Name && kind != QAccessible::Description)) return {};
         if (kind == QAccessible::Name) return name();
-        return spec()->tip.isEmpty() || spec()->tip == name() ? place() : spec()->tip;
+        return spec()->tip.isEmpty() || spec()->tip == ownName() ? place() : spec()->tip;
     }
 
     QAccessible::State state() const override {

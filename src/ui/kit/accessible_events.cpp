@@ -83,7 +83,7 @@ template <class Event, class... Args> void tell(Args... args) {
 
 void announce(const Node& node) {
 #if QT_VERSION >= QT_VERSION_CHECK(6, 8, 0)
-    tell<QAccessibleAnnouncementEvent>(static_cast<QObject*>(node.canvas()), spokenText(node)->text);
+    tell<QAccessibleAnnouncementEvent>(static_cast<QObject*>(node.canvas()), spokenText(node)->heard());
 #else
     tell<QAccessibleEvent>(accessibleOf(node), QAccessible::ObjectShow); // spoken for what it is: news
 #endif
@@ -101,7 +101,7 @@ void accessible::built(const Node& node, const Spec* before) {
     if (!somebodyListens()) return;
     const auto* now = dynamic_cast<const TextSpec*>(&node.spec());
     const auto* was = now ? static_cast<const TextSpec*>(before) : nullptr;
-    if (!now || (was && was->text == now->text && was->says == now->says)) return;
+    if (!now || (was && was->heard() == now->heard() && was->says == now->says)) return;
     if (was && was->says != now->says) forgetAccessible(node); // a listener remembers what it was
     if (!spokenText(node)) return;
     if (isNews(node)) return announce(node);

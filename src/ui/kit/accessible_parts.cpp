@@ -20,7 +20,8 @@ bool isNews(const Node& node) {
     const TextSpec* text = spokenText(node);
     const auto* canvas = text ? dynamic_cast<const Canvas*>(node.canvas()) : nullptr;
     const auto* layer = canvas ? dynamic_cast<const Layer*>(canvas->node) : nullptr;
-    return text && (text->says == Says::problem || (layer && layer->options.kind == LayerKind::note));
+    return text && (text->says == Says::problem || text->says == Says::news ||
+                    (layer && layer->options.kind == LayerKind::note));
 }
 
 static const Node* onlyChild(const Node& node) {
@@ -101,7 +102,7 @@ private:
 
     QString text(QAccessible::Text kind) const override {
         const TextSpec* words = node && kind == QAccessible::Name ? spokenText(*node) : nullptr;
-        return words ? words->text : QString();
+        return words ? words->heard() : QString();
     }
     void setText(QAccessible::Text, const QString&) override {}
     QRect rect() const override {

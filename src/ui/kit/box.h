@@ -59,6 +59,7 @@ struct PressSpec : Spec {
     bool oneStop = false; // with its neighbours, for the Tab key
     Role role = Role::button;
     QString label, tip; // the accessible name when the text inside isn't enough; the tooltip
+    QString of;
     int reach = 0; // its surface lies so far beyond its sides, while what it says stays in line with the rest
     int room = 0;  // it takes presses so far beyond its looks, on all sides
     QString frameLabel; // stands in the top border, as that of a text field
@@ -101,6 +102,10 @@ public:
     }
     Press& label(const QString& v) {
         return set([&] { data().label = v; });
+    }
+    // What it belongs to, for somebody who can't see beside what it stands.
+    Press& of(const QString& v) {
+        return set([&] { data().of = v; });
     }
     Press& tip(const QString& v) {
         return set([&] { data().tip = v; });

@@ -108,11 +108,8 @@ void PressWidget::leaveEvent(QEvent*) {
 
 void PressWidget::hideEvent(QHideEvent*) { hideTip(this); }
 
-static QPointer<QWidget> pressedLast;
-
 void PressWidget::mousePressEvent(QMouseEvent* event) {
     hideTip();
-    pressedLast = this;
     if (!data.enabled) return; // not for the tile that it stands on, either
     if (event->button() != Qt::LeftButton || !(works() || data.drag)) return event->ignore();
     held = true;
@@ -133,7 +130,6 @@ void PressWidget::mouseReleaseEvent(QMouseEvent* event) {
     if (rect().contains(event->position().toPoint())) activate();
 }
 void PressWidget::mouseDoubleClickEvent(QMouseEvent* event) {
-    if (pressedLast != this) return; // the first half was for something else, which has gone or moved
     if (!data.doubleTap) return mousePressEvent(event);
     actFor({this, {}}, data.doubleTap);
 }

@@ -5,14 +5,16 @@
 
 class QPainter;
 
-// What a text is to somebody who hears it: a problem is spoken as soon as it appears, and what is there for
-// the eye alone is never said.
-enum class Says { words, heading, problem, nothing };
+// What a text is to somebody who hears it: news and problems are spoken as soon as they appear or change, and
+// what is there for the eye alone is never said.
+enum class Says { words, heading, news, problem, nothing };
 
 // Plain text, always: names come from strangers.
 struct TextSpec : Spec {
     QString text;
     Says says = Says::words;
+    QString spoken; // in place of the text
+    const QString& heard() const { return spoken.isEmpty() ? text : spoken; }
     double size = 14, spacing = 0, lineHeight = 1.45;
     int weight = theme::regular;
     bool shrinks = false;
@@ -54,6 +56,10 @@ public:
     }
     Text& says(Says v) {
         return set([&] { data().says = v; });
+    }
+    // Tells in these words what has just come about.
+    Text& news(const QString& spoken) {
+        return set([&] { data().says = Says::news, data().spoken = spoken; });
     }
 };
 inline Text text(const QString& s) { return Text(s); }

@@ -9,14 +9,42 @@
 #include <QApplication>
 #include <QCloseEvent>
 #include <QKeyEvent>
+#include <QMouseEvent>
 #include <QPainter>
+#include <QPointer>
 #include <QTimer>
+#include <QWindow>
 #include <algorithm>
 
 static std::vector<Window*>& windows() {
     static std::vector<Window*> all;
     return all;
 }
+
+namespace {
+// The second half of a double click is for what had the first. Whatever lies there by then, such as a field
+// of the page that opened, isn't meant and gets no focus either.
+class DoubleClicks : public QObject {
+public:
+    explicit DoubleClicks(Window& window)
+        : QObject(&window)
+        , window(window) {
+        window.windowHandle()->installEventFilter(this);
+    }
+
+private:
+    bool eventFilter(QObject*, QEvent* event) override {
+        const bool first = event->type() == QEvent::MouseButtonPress;
+        if (!first && event->type() != QEvent::MouseButtonDblClick) return false;
+        QWidget* there = window.childAt(static_cast<QMouseEvent*>(event)->position().toPoint());
+        if (first) pressed = there;
+        return pressed != there;
+    }
+
+    Window& window;
+    QPointer<QWidget> pressed;
+};
+} // namespace
 
 Window::Window(Element root) {
     theme::load();
@@ -26,6 +54,8 @@ Window::Window(Element root) {
     setAttribute(Qt::WA_OpaquePaintEvent);
     setFocusPolicy(Qt::NoFocus);
     open([root](Leave) { return root; }, {.kind = LayerKind::page, .escapeLeaves = false});
+    winId(); // makes the system's window
+    new DoubleClicks(*this);
 }
 
 Window::~Window() {

@@ -44,6 +44,8 @@ void ReportsPage::count() {
     figures = {wanted, BusinessReport::build(*store, wanted.from, wanted.to),
                BusinessReport::monthly(*store, wanted.to.plusDays(-1), 12), averageHealth(*store),
                jobsToReport(*store)};
+    for (const Ref<Job>& job : store->unpaidJobs())
+        ++figures.unpaid, figures.outstanding += job->balance(store->settings);
 }
 
 // --- What is shown ---
@@ -88,7 +90,7 @@ Element ReportsPage::periods() {
 Element ReportsPage::headlines() const {
     const BusinessReport& report = figures.report;
     const Params tax{{"tax", store->settings.taxLabel()}};
-    const int unpaid = int(store->unpaidJobs().size());
+    const int unpaid = figures.unpaid;
     const double toPay = report.taxToPay(), owed = store->owedToCustomers();
     const auto& health = figures.health;
     Elements all{headline({"payments", tr("Sales incl. {tax}", tax), fmtSum(report.gross())}),
@@ -102,7 +104,7 @@ Element ReportsPage::headlines() const {
                  headline({"task_alt", tr("Jobs collected"), QString::number(report.jobsCollected)}),
                  headline({"schedule", tr("Average turnaround"), fmtDays(report.avgTurnaroundDays())}),
                  headline({"receipt_long", tr("Unpaid invoices ({count})", {{"count", unpaid}}),
-                           fmtSum(store->outstanding()), unpaid ? theme::warning : theme::good})};
+                           fmtSum(figures.outstanding), unpaid ? theme::warning : theme::good})};
     if (report.marginCount != 0)
         all.push_back(
             headline({"devices_other",

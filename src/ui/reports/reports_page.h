@@ -20,6 +20,8 @@ private:
         QList<BusinessReport> months; // up to that in which the period ends
         std::optional<int> health;
         Records<Job> jobs; // with a service report
+        int unpaid = 0;
+        double outstanding = 0;
     };
     TimeRange range() const;
     void count();

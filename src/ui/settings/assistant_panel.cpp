@@ -37,7 +37,8 @@ class AssistantPanel : public ServicePanel {
         return tested(form.input(tr("API key"), &AppSettings::aiKey))
             .secret(!isShown)
             .trailing(iconButton(isShown ? "visibility_off" : "visibility", isShown ? tr("Hide") : tr("Show"),
-                                 turn, theme::secondary));
+                                 turn, theme::secondary)
+                          .of(tr("API key")));
     }
 
     Task<> checkKey() {

@@ -101,8 +101,11 @@ Element SettingsPage::detail(const SettingsGroup& group, bool withBack) {
     if (withBack)
         all.push_back(pageHeader(group.title, group.subtitle).inToolbar());
     else
-        all.push_back(padded({0, 0, 0, 4}, column({heading(group.title).font(24, theme::semibold, -0.5),
-                                                   text(group.subtitle).color(theme::secondary)})));
+        all.push_back(padded(
+            {0, 0, 0, 4},
+            column(
+                {heading(group.title).font(24, theme::semibold, -0.5),
+                 text(group.subtitle).color(theme::secondary).news(group.title + ", " + group.subtitle)})));
     for (Element& one : group.panels()) all.push_back(std::move(one));
     return scroll(column(std::move(all)).gap(16).padding(pagePadding(), pagePadding())).key(group.title);
 }

@@ -74,7 +74,8 @@ Element appointmentTile(const Appointment& appointment, AppointmentTile says) {
                                 hasJob ? tr("Open the job") : tr("Customer is here: start the job"),
                                 [id] { return customerIsHere(id); }),
                      iconButton("more_vert", tr("More"),
-                                [id, customerId = appointment.customerId] { showMore(id, customerId); })})
+                                [id, customerId = appointment.customerId] { showMore(id, customerId); })
+                         .of(title.join(", "))})
                     .gap(0)})
         .padding({0, 8, -10, 8})
         .key(id);

@@ -81,7 +81,9 @@ struct Badge {
 } // namespace
 
 AttentionBell::AttentionBell() {
-    follow(*store, [this] { countAnew(); });
+    pause.setSingleShot(true);
+    pause.callOnTimeout([this] { countAnew(); });
+    follow(*store, [this] { pause.start(150); });
 }
 
 void AttentionBell::countAnew() {

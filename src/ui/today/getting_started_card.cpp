@@ -65,7 +65,9 @@ Element gettingStartedCard() {
     const QString progress =
         tr("{done} of {total} done", {{"done", int(done)}, {"total", int(steps.size())}});
     return listCard(tr("Get ready"),
-                    row({caption(progress),
-                         iconButton("close", tr("Hide"), hide, theme::secondary).size(24, 24).room(10)}),
+                    row({caption(progress), iconButton("close", tr("Hide"), hide, theme::secondary)
+                                                .size(24, 24)
+                                                .room(10)
+                                                .of(tr("Get ready"))}),
                     std::move(rows));
 }

@@ -54,13 +54,14 @@ Element waitingTime(int days) {
 
 Element nextStep(const ReadyTile& tile) {
     const QString& id = tile.job->id;
-    const auto wide = [](const QString& label, auto tap) {
+    const auto wide = [&](const QString& label, auto tap) {
         return press(column({fitting(label, 14, theme::semibold, theme::white, Qt::AlignHCenter)})
                          .along(Along::center))
             .looks({.border = 0x33FFFFFF, .radius = 22},
                    {.fill = 0x1AFFFFFF, .border = 0x33FFFFFF, .radius = 22})
             .padding(12, 0)
             .height(44)
+            .of(tile.job->number)
             .onTap(std::move(tap));
     };
     if (tile.tone == ReadyTone::long_)

@@ -75,6 +75,7 @@ TEST(Hearing, everythingIsMetInItsOrderWithItsNameAndKind) {
          "heading: Jobs\nstatictext: 3 open"},
         {filledButton("Save", [] {}).tip("Ctrl+Return"), "button: Save (Ctrl+Return)"},
         {iconButton("close", "Close", [] {}), "button: Close"},
+        {iconButton("more_vert", "More", [] {}).of("S-12"), "button: More, S-12"},
         {field("Name", name).help("As on the receipt"),
          "editabletext: Name (As on the receipt)\nstatictext: As on the receipt"},
         {picker("Language", 1, Choices<int>{{1, "Dansk"}}, nothing), "combobox: Language, Dansk"},
@@ -97,10 +98,12 @@ TEST(Hearing, aDialogIsNamedExplainedAndHidesWhatLiesBeneath) {
                              "statictext: What you entered is lost.\nbutton: Cancel\nbutton: Continue");
 }
 
-TEST(Hearing, problemsAndShortMessagesAreSpokenAsTheyAppear) {
+TEST(Hearing, newsProblemsAndShortMessagesAreSpokenAsTheyAppear) {
     class Form : public View {
         Element build() override {
-            return column({field("Name", name).error(error), filledButton("Save", [this] {
+            const QString tries = error.isEmpty() ? "0" : "1";
+            return column({text(tries).news("Tries: " + tries), field("Name", name).error(error),
+                           filledButton("Save", [this] {
                                error = "Required";
                                refresh();
                                snack("Not saved");
@@ -115,7 +118,7 @@ TEST(Hearing, problemsAndShortMessagesAreSpokenAsTheyAppear) {
     user.click("Save");
     user.waitToSee("Required");
     told.sort();
-    EXPECT_EQ(told.join('|'), "news: Not saved|news: Required");
+    EXPECT_EQ(told.join('|'), "news: Not saved|news: Required|news: Tries: 1");
 }
 
 TEST(Hearing, noLetterOfASecretIsTold) {

@@ -1,6 +1,7 @@
 #include "support/user.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/drag.h"
+#include "ui/kit/field.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/menu.h"
 #include "ui/kit/page_header.h"
@@ -139,12 +140,18 @@ TEST(Elements, aDoubleClickDoesOneThing) {
              if (!page.log.isEmpty()) return filledButton("Next", [&page] { page.note("next"); });
              return filledButton("Here", [&page] { page.note("opened"); }).key("first");
          }},
+        {"brings a text under the mouse, which would be selected and typed over",
+         [](Page& page) -> Element {
+             if (!page.log.isEmpty()) return field("Problem", QString("Broken"));
+             return filledButton("Here", [&page] { page.note("opened"); });
+         }},
     };
     for (const auto& c : cases) {
         Shown shown(c.page);
         shown.user.doubleClickSlowly("Here");
         QTest::qWait(20);
         EXPECT_EQ(shown.page->log.join(" "), "opened") << c.what;
+        EXPECT_NE(shown.user.focused(), "Problem") << c.what;
     }
 }
 

@@ -11,6 +11,7 @@
 #include <gtest/gtest.h>
 
 #include <QMap>
+#include <QRawFont>
 
 namespace {
 
@@ -351,4 +352,17 @@ TEST(TextSize, holdsForWhatStandsOnTheScreen) {
     settle();
     EXPECT_GT(width(), before);
     theme::setTextScale(1);
+}
+
+// A machine may have another version of the same font, which is read slowly and looks different.
+TEST(Fonts, areTheProgramsOwn) {
+    theme::load();
+    const std::pair<QFont, const char*> fonts[] = {{theme::font(14), "Inter-Regular"},
+                                                   {theme::font(14, QFont::Bold), "Inter-Bold"},
+                                                   {theme::icons(20), "MaterialIcons-Regular"}};
+    for (const auto& [font, file] : fonts) {
+        const QRawFont shown = QRawFont::fromFont(font), own(QStringLiteral(":/assets/fonts/") + file, 14);
+        ASSERT_TRUE(own.isValid()) << file;
+        EXPECT_EQ(shown.fontTable("head"), own.fontTable("head")) << file;
+    }
 }
