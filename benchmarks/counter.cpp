@@ -1,6 +1,7 @@
 #include "data/store.h"
 #include "support/big_shop.h"
 #include "support/figure.h"
+#include "support/measure_screens.h"
 #include "ui/frame/shell.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/window.h"
@@ -8,7 +9,6 @@
 
 #include <QApplication>
 #include <QKeyEvent>
-#include <QTemporaryDir>
 #include <cstdlib>
 
 // A scanner at the counter of a shop with 20,000 articles: from its first key until the article is painted in
@@ -57,9 +57,4 @@ static Task<> measure(QString folder) {
     QCoreApplication::quit();
 }
 
-int main(int argc, char** argv) {
-    QApplication app(argc, argv);
-    const QTemporaryDir folder;
-    const auto measuring = measure(folder.path());
-    return QApplication::exec();
-}
+int main(int argc, char** argv) { return measureScreens(argc, argv, measure); }

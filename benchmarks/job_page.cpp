@@ -1,6 +1,7 @@
 #include "data/edit.h"
 #include "support/big_shop.h"
 #include "support/figure.h"
+#include "support/measure_screens.h"
 #include "ui/frame/shell.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/window.h"
@@ -9,7 +10,6 @@
 #include <QApplication>
 #include <QElapsedTimer>
 #include <QKeyEvent>
-#include <QTemporaryDir>
 #include <cstdlib>
 
 // The job page in a shop of many years: opening a job on which much was done, and typing its findings.
@@ -85,9 +85,4 @@ static Task<> measure(QString folder) {
     QCoreApplication::quit();
 }
 
-int main(int argc, char** argv) {
-    QApplication app(argc, argv);
-    const QTemporaryDir folder;
-    const auto measuring = measure(folder.path());
-    return QApplication::exec();
-}
+int main(int argc, char** argv) { return measureScreens(argc, argv, measure); }

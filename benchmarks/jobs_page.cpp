@@ -1,6 +1,7 @@
 #include "data/edit.h"
 #include "support/big_shop.h"
 #include "support/figure.h"
+#include "support/measure_screens.h"
 #include "ui/frame/shell.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/window.h"
@@ -8,7 +9,6 @@
 
 #include <QApplication>
 #include <QKeyEvent>
-#include <QTemporaryDir>
 #include <cstdlib>
 
 // The lists of a shop of many years: opening them, what follows from every change of the shop, and from each
@@ -80,9 +80,4 @@ static Task<> measure(QString folder) {
     QCoreApplication::quit();
 }
 
-int main(int argc, char** argv) {
-    QApplication app(argc, argv);
-    const QTemporaryDir folder;
-    const auto measuring = measure(folder.path());
-    return QApplication::exec();
-}
+int main(int argc, char** argv) { return measureScreens(argc, argv, measure); }

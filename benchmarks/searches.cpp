@@ -1,6 +1,7 @@
 #include "data/device_catalog.h"
 #include "data/store.h"
 #include "support/big_shop.h"
+#include "support/measure_screens.h"
 #include "support/typing.h"
 #include "ui/checkin/check_in.h"
 #include "ui/frame/global_search.h"
@@ -11,7 +12,6 @@
 
 #include <QApplication>
 #include <QLineEdit>
-#include <QTemporaryDir>
 
 // From the key to the painted result, for each letter typed into a search over a big shop.
 
@@ -51,9 +51,4 @@ static Task<> measure(QString folder) {
     QCoreApplication::quit();
 }
 
-int main(int argc, char** argv) {
-    QApplication app(argc, argv);
-    const QTemporaryDir folder;
-    const auto measuring = measure(folder.path());
-    return QApplication::exec();
-}
+int main(int argc, char** argv) { return measureScreens(argc, argv, measure); }

@@ -1,4 +1,5 @@
 #include "data/store.h"
+#include "support/measure_screens.h"
 #include "support/typing.h"
 #include "ui/frame/shell.h"
 #include "ui/kit/layer_node.h"
@@ -7,7 +8,6 @@
 #include "ui/stock/stocktake.h"
 
 #include <QLineEdit>
-#include <QTemporaryDir>
 
 // A price list of 20,000 articles: how soon it, the picker and the stocktake stand there, and what each
 // letter of their searches takes.
@@ -88,9 +88,4 @@ static Task<> measure(QString folder) {
     QCoreApplication::quit();
 }
 
-int main(int argc, char** argv) {
-    QApplication app(argc, argv);
-    const QTemporaryDir folder;
-    const auto measuring = measure(folder.path());
-    return QApplication::exec();
-}
+int main(int argc, char** argv) { return measureScreens(argc, argv, measure); }
