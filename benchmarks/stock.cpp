@@ -1,5 +1,6 @@
 #include "data/store.h"
 #include "support/measure_screens.h"
+#include "support/ten_years.h"
 #include "support/typing.h"
 #include "ui/frame/shell.h"
 #include "ui/kit/layer_node.h"
@@ -11,24 +12,6 @@
 
 // A price list of 20,000 articles: how soon it, the picker and the stocktake stand there, and what each
 // letter of their searches takes.
-
-static Records<PriceItem> manyArticles() {
-    const QStringList kinds{"Screen", "Battery", "Charging port", "Back glass", "Camera"},
-        makers{"iPhone", "Galaxy", "Pixel", "Redmi"}, suppliers{"Fjordline Parts", "Nordkomp Supply"};
-    Records<PriceItem> all;
-    for (int i = 0; i < 20'000; ++i)
-        all.push_back(std::make_shared<PriceItem>(
-            PriceItem{.name = kinds[i % 5] + " " + makers[i % 4] + " " + QString::number(i % 997),
-                      .sku = QString("ART-%1").arg(i, 5, 10, QChar('0')),
-                      .barcode = QString::number(5'700'000'000'000 + i),
-                      .location = QString("B%1").arg(i % 40),
-                      .price = 100.0 + i % 900,
-                      .cost = 40.0 + i % 300,
-                      .stock = i % 9,
-                      .minStock = 3,
-                      .supplier = suppliers[i % 2]}));
-    return all;
-}
 
 template <class Open, class Close> static double opening(Open open, Close close) {
     double best = 1e9;

@@ -1,6 +1,24 @@
 #include "support/ten_years.h"
 #include "support/big_shop.h"
 
+Records<PriceItem> manyArticles() {
+    const QStringList kinds{"Screen", "Battery", "Charging port", "Back glass", "Camera"},
+        makers{"iPhone", "Galaxy", "Pixel", "Redmi"}, suppliers{"Fjordline Parts", "Nordkomp Supply"};
+    Records<PriceItem> all;
+    for (int i = 0; i < 20'000; ++i)
+        all.push_back(std::make_shared<PriceItem>(
+            PriceItem{.name = kinds[i % 5] + " " + makers[i % 4] + " " + QString::number(i % 997),
+                      .sku = QString("ART-%1").arg(i, 5, 10, QChar('0')),
+                      .barcode = QString::number(5'700'000'000'000 + i),
+                      .location = QString("B%1").arg(i % 40),
+                      .price = 100.0 + i % 900,
+                      .cost = 40.0 + i % 300,
+                      .stock = i % 9,
+                      .minStock = 3,
+                      .supplier = suppliers[i % 2]}));
+    return all;
+}
+
 namespace {
 
 constexpr int jobsToInvoice = 300;
@@ -49,22 +67,6 @@ void addSales(ShopData& shop) {
             sale.at = days(sale.at - std::chrono::hours(24 * round));
             shop.sales.push_back(shared(std::move(sale)));
         }
-}
-
-void addArticles(ShopData& shop) {
-    const QStringList kinds{"Screen", "Battery", "Charging port", "Back glass", "Camera"},
-        makers{"Nordic", "Volta", "Kite", "Aurora"}, suppliers{"Fjordline Parts", "Nordkomp Supply"};
-    for (int i = 0; i < 20'000; ++i)
-        shop.items.push_back(
-            shared(PriceItem{.name = kinds[i % 5] + " " + makers[i % 4] + " " + QString::number(i % 997),
-                             .sku = QString("ART-%1").arg(i, 5, 10, QChar('0')),
-                             .barcode = QString::number(5'700'000'000'000 + i),
-                             .location = QString("B%1").arg(i % 40),
-                             .price = 100.0 + i % 900,
-                             .cost = 40.0 + i % 300,
-                             .stock = i % 9,
-                             .minStock = 3,
-                             .supplier = suppliers[i % 2]}));
 }
 
 void addPurchases(ShopData& shop) {
@@ -131,7 +133,7 @@ ShopDocument makeTenYears() {
     }
     spread(shop);
     addSales(shop);
-    addArticles(shop);
+    shop.items = manyArticles();
     addPurchases(shop);
     makeBusyCustomer(shop);
     makeLongJob(shop);

@@ -4,6 +4,7 @@
 
 // Ten years of a busy shop, up to today: 20,000 jobs, devices and articles, 30,000 sales, 5,000 purchases.
 ShopDocument makeTenYears();
+Records<PriceItem> manyArticles(); // its price list
 
 // Customers and jobs in it that have much of everything.
 const Customer& busiestCustomer(const ShopData& shop); // with 300 jobs to be invoiced
