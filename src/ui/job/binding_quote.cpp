@@ -8,14 +8,13 @@
 #include "ui/kit/layer.h"
 #include "ui/kit/messages.h"
 #include "ui/shop/open.h"
+#include "ui/shop/tiles.h"
 
 namespace {
 
 // The form as it would be given now, with what follows from the job filled in.
 RepairFormData formOf(Job& job) {
-    const Ref<Customer> customer = store->customer(job.customerId);
-    const Ref<Device> device = store->device(job.deviceId);
-    return prefillRepairForm(job, store->settings, customer ? customer->name : QString(), device.get());
+    return prefillRepairForm(job, store->settings, customerOf(job), store->device(job.deviceId).get());
 }
 
 // Asks for what the job itself can tell; the rest it can only name.

@@ -5,16 +5,15 @@
 #include "ui/job/money_panels.h"
 #include "ui/kit/controls.h"
 #include "ui/shop/open.h"
+#include "ui/shop/tiles.h"
 #include "util/money.h"
 
 static Element noteRow(const Job& job, const CreditNote& note) {
-    const Ref<Customer> customer = store->customer(job.customerId);
     QStringList about{fmtDate(note.date)};
     if (!note.reason.isEmpty()) about << note.reason;
     if (note.refundAmount != 0)
         about << tr("Refunded by {method}", {{"method", store->settings.methodName(note.refundMethod)}});
-    if (note.movedToCredit != 0)
-        about << tr("Kept as credit for {name}", {{"name", customer ? customer->name : QString()}});
+    if (note.movedToCredit != 0) about << tr("Kept as credit for {name}", {{"name", customerOf(job)}});
     auto words = column({text(note.number + " · " + fmtMoney(note.totals().gross)).weight(theme::semibold),
                          caption(about.join(" · "))});
     const QString jobId = job.id, noteId = note.id;

@@ -11,6 +11,7 @@
 #include "ui/shared/looks.h"
 #include "ui/shop/open.h"
 #include "ui/shop/promised_date.h"
+#include "ui/shop/tiles.h"
 
 namespace {
 
@@ -124,6 +125,7 @@ Press recordRow(const QString& icon, QRgb color, const QString& title, const QSt
 Element customerAndDevice(const Job& job) {
     const Ref<Customer> customer = store->customer(job.customerId);
     const Ref<Device> device = store->device(job.deviceId);
+    const DeviceLook look = deviceOf(job);
     QStringList aboutDevice;
     if (device) aboutDevice << labelOf(device->type);
     if (device && !device->serial.isEmpty()) aboutDevice << tr("S/N {serial}", {{"serial", device->serial}});
@@ -134,8 +136,7 @@ Element customerAndDevice(const Job& job) {
                               customer ? customer->name : tr("Unknown customer"),
                               customer ? contactLine(*customer) : QString(),
                               customer ? action([id = customer->id] { return openCustomer(id); }) : Action()),
-                    recordRow(deviceIcon(device ? device->type : DeviceType::other), theme::lavender,
-                              device ? device->title() : tr("Unknown device"), aboutDevice.join(" · "),
+                    recordRow(look.icon, theme::lavender, look.title, aboutDevice.join(" · "),
                               device ? action([id = device->id] { return openDevice(id); }) : Action())}))
         .padding({22, 16, 22, 10});
 }

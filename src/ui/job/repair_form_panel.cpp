@@ -7,6 +7,7 @@
 #include "ui/job/money_panels.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/page_parts.h"
+#include "ui/shop/tiles.h"
 
 namespace {
 
@@ -37,9 +38,7 @@ private:
     }
 
     Element validity(const Job& job) const {
-        const Ref<Customer> customer = store->customer(job.customerId);
-        const RepairFormData data =
-            repairFormData(job, store->settings, customer ? customer->name : QString(), device().get());
+        const RepairFormData data = repairFormData(job, store->settings, customerOf(job), device().get());
         const Params dates{{"from", fmtDate(data.issued)},
                            {"until", fmtDate(data.validUntil)},
                            {"date", fmtDate(data.validUntil)}};
