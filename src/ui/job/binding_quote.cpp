@@ -2,11 +2,11 @@
 #include "models/format.h"
 #include "reports/repair_form.h"
 #include "ui/documents/job_papers.h"
+#include "ui/documents/shop_papers.h"
 #include "ui/job/job_view.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/layer.h"
-#include "ui/kit/messages.h"
 #include "ui/shop/open.h"
 #include "ui/shop/tiles.h"
 
@@ -79,13 +79,11 @@ Task<bool> askForMissing(Job job, RepairFormData form) {
 
 // The finished form; none when it couldn't be made, which has been told.
 Task<std::optional<FinishedDocument>> makeForm(Job job) {
-    QString problem;
     try {
         co_return co_await jobPaper(job, JobDoc::repairForm);
     } catch (const std::exception&) {
-        problem = friendlyError(std::current_exception());
+        tellDocumentFailed(std::current_exception());
     }
-    snack(tr("Could not create the document: {error}", {{"error", problem}}));
     co_return std::nullopt;
 }
 

@@ -4,6 +4,7 @@
 #include "reports/oioubl.h"
 #include "ui/documents/real_number.h"
 #include "ui/documents/reports.h"
+#include "ui/documents/shop_papers.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/layer.h"
@@ -23,14 +24,12 @@ void tellProblems(const QString& title, const QStringList& problems) {
 }
 
 Task<> save(QString xml, QString fileName) {
-    QString path, problem;
+    QString path;
     try {
         path = co_await reports().saveBytes(xml.toUtf8(), fileName);
     } catch (const std::exception&) {
-        problem = friendlyError(std::current_exception());
+        co_return tellDocumentFailed(std::current_exception());
     }
-    if (!problem.isEmpty())
-        co_return snack(tr("Could not create the document: {error}", {{"error", problem}}));
     snack(tr("Saved {name}. Send it through your NemHandel or e-invoicing service.", {{"name", fileName}}));
     co_await handOver({path});
 }
