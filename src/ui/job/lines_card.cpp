@@ -1,10 +1,10 @@
 #include "ui/job/lines_card.h"
-#include "data/edit.h"
 #include "data/job_money.h"
 #include "models/fields.h"
 #include "models/format.h"
 #include "ui/job/callout_dialog.h"
 #include "ui/job/cross.h"
+#include "ui/job/job_view.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/menu.h"
@@ -12,7 +12,6 @@
 #include "ui/kit/page_parts.h"
 #include "ui/kit/panel.h"
 #include "ui/kit/scroll.h"
-#include "ui/shared/form.h"
 #include "ui/shop/allowed.h"
 #include "ui/shop/open.h"
 
@@ -230,14 +229,10 @@ private:
     void saveTerms() {
         refresh();
         if (!terms.isEdited()) return;
-        edit([this](AppStore& shop) {
-            const Ref<Job> job = shop.job(id);
-            if (!job) return;
-            Terms now = Terms::of(*job);
+        changeJob(id, [this](Job& own) {
+            Terms now = Terms::of(own);
             terms.saveReadableTo(now);
-            Job& own = shop.change(job);
             now.saveTo(own);
-            AppStore::touch(own);
         });
     }
 
