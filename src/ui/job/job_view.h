@@ -1,8 +1,11 @@
 #pragma once
 
 #include "data/edit.h"
+#include "models/format.h"
 #include "ui/kit/view.h"
 #include "ui/shared/form.h"
+
+#include <cmath>
 
 // Changes a job, unless it was deleted meanwhile; tells whether it was still there.
 template <class Change> bool changeJob(const QString& jobId, Change change) {
@@ -14,6 +17,12 @@ template <class Change> bool changeJob(const QString& jobId, Change change) {
         shop.touch(own);
         return true;
     });
+}
+
+// For a field with a number of days: the nearest whole one within these bounds, the least when it is empty.
+inline QString wholeDays(const QString& typed, double least, double most) {
+    const auto days = typed.isEmpty() ? least : readNum(typed);
+    return days ? QString::number(std::clamp(std::round(*days), least, most), 'f', 0) : typed;
 }
 
 // A part of the job page. Its fields write into the job while somebody types.

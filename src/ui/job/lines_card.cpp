@@ -211,6 +211,7 @@ private:
         const Ref<Job> job = this->job();
         const bool isOpen = job && !job->linesFrozen();
         const QString tax = store->settings.taxLabel();
+        const auto days = [](const QString& typed) { return wholeDays(typed, 0, 36500); };
         const auto nothingIsZero = [](const QString& typed) { return typed.isEmpty() ? "0" : typed; };
         return column(
                    {pairOf(
@@ -218,13 +219,9 @@ private:
                         terms.turn(tr("Prices include {tax}", {{"tax", tax}}), {}, &Terms::pricesIncludeTax)
                             .enabled(isOpen),
                         {.from = 360, .below = 14}),
-                    terms.input(tr("Warranty (days)"), &Terms::warrantyDays, wholeDays)})
+                    terms.input(tr("Warranty (days)"), &Terms::warrantyDays, days)})
             .gap(14)
             .padding({0, 6, 0, 0});
-    }
-    static QString wholeDays(const QString& typed) {
-        const auto days = typed.isEmpty() ? 0 : readNum(typed);
-        return days ? QString::number(std::clamp(std::round(*days), 0.0, 36500.0), 'f', 0) : typed;
     }
     void saveTerms() {
         refresh();

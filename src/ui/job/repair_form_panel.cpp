@@ -52,10 +52,7 @@ private:
     }
 
     Element times() {
-        const auto atLeast30 = [](const QString& typed) {
-            const auto days = typed.isEmpty() ? 30 : readNum(typed);
-            return days ? QString::number(std::clamp(std::round(*days), 30.0, 3650.0), 'f', 0) : typed;
-        };
+        const auto atLeast30 = [](const QString& typed) { return wholeDays(typed, 30, 3650); };
         return pairOf(
             form.input(tr("Days to complete"), &Job::formDays),
             form.input(tr("Valid for (days)"), &Job::formValidityDays, atLeast30).help(tr("Minimum 30")),
