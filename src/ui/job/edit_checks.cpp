@@ -5,6 +5,7 @@
 #include "ui/kit/dialog.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/messages.h"
+#include "ui/shop/record_dialog.h"
 
 qsizetype placeOf(const QList<CheckResult>& checks, const CheckResult& check) {
     const auto found = std::ranges::find_if(
@@ -36,13 +37,11 @@ public:
 
 private:
     Element build() override {
-        Elements actions;
+        Elements actions =
+            cancelAndSave([this] { leave(); }, [this] { leave(Edited{.detail = detail.trimmed()}); });
         if (check.isCustom() || check.automated)
-            actions.insert(actions.end(),
+            actions.insert(actions.begin(),
                            {riskyButton(tr("Remove"), [this] { leave(Edited{.removed = true}); }), fill()});
-        const auto save = [this] { leave(Edited{.detail = detail.trimmed()}); };
-        actions.insert(actions.end(),
-                       {textButton(tr("Cancel"), [this] { leave(); }), filledButton(tr("Save"), save)});
         return dialogPanel({.title = trLabel(check.label),
                             .body = field(tr("Details / measurement"), detail).lines(1, 3).autofocus(),
                             .actions = std::move(actions)});
