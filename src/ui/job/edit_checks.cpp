@@ -7,7 +7,7 @@
 #include "ui/kit/messages.h"
 #include "ui/shop/record_dialog.h"
 
-qsizetype placeOf(const QList<CheckResult>& checks, const CheckResult& check) {
+static qsizetype placeOf(const QList<CheckResult>& checks, const CheckResult& check) {
     const auto found = std::ranges::find_if(
         checks, [&](const CheckResult& one) { return one.key == check.key && one.label == check.label; });
     return found == checks.end() ? -1 : found - checks.begin();

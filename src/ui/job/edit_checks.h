@@ -9,7 +9,6 @@
 // What can be done with the checks of a job. A check is found again by its key, since the job may have
 // changed meanwhile.
 
-qsizetype placeOf(const QList<CheckResult>& checks, const CheckResult& check); // -1: it has gone
 void changeCheck(const QString& jobId, const CheckResult& check, std::function<void(CheckResult&)> change);
 
 Task<> editCheck(QString jobId, CheckResult check); // its details, or away with it

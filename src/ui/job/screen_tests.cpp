@@ -5,6 +5,7 @@
 #include "ui/kit/dialog.h"
 #include "ui/kit/drawing.h"
 #include "ui/kit/labels.h"
+#include "ui/kit/layer.h"
 #include "ui/kit/page_parts.h"
 #include "ui/kit/pointer.h"
 #include "ui/kit/window.h"
@@ -179,11 +180,9 @@ CheckResult displayCheck(const QString& label, CheckStatus status, const QString
 
 } // namespace
 
-Element colorTest(LeaveWith<bool> leave) { return view<ColorTest>(std::move(leave)); }
-Element touchTest(LeaveWith<bool> leave) { return view<TouchTest>(std::move(leave)); }
-
 Task<> testColors(QString jobId) {
-    co_await ask<bool>(colorTest, {.kind = LayerKind::page});
+    co_await ask<bool>([](const LeaveWith<bool>& leave) { return view<ColorTest>(leave); },
+                       {.kind = LayerKind::page});
     const auto looked = co_await ask<CheckStatus>(resultDialog);
     if (!looked) co_return;
     const QString detail =
@@ -197,7 +196,8 @@ Task<> testColors(QString jobId) {
 }
 
 Task<> testTouch(QString jobId) {
-    const auto passed = co_await ask<bool>(touchTest, {.kind = LayerKind::page});
+    const auto passed = co_await ask<bool>(
+        [](const LeaveWith<bool>& leave) { return view<TouchTest>(leave); }, {.kind = LayerKind::page});
     if (!passed) co_return;
     record(jobId,
            {[](const CheckResult& check) { return check.label.contains("touch", Qt::CaseInsensitive); }},

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "ui/kit/element.h"
-#include "ui/kit/layer.h"
 #include "util/task.h"
+
+#include <QString>
 
 // Tests of the screen that the program is shown on. They fill it.
 
@@ -10,7 +10,3 @@
 Task<> testColors(QString jobId);
 // A grid whose every cell has to be touched.
 Task<> testTouch(QString jobId);
-
-// The pages alone.
-Element colorTest(LeaveWith<bool> leave);
-Element touchTest(LeaveWith<bool> leave);

@@ -12,7 +12,8 @@
 
 using namespace std::chrono;
 
-QString lateBy(microseconds time) {
+// How late something is: "5 min", "2 h 30 min", "3 days".
+static QString lateBy(microseconds time) {
     const auto hours = duration_cast<std::chrono::hours>(time).count();
     const Params params{{"h", QString::number(hours)},
                         {"min", QString::number(duration_cast<minutes>(time).count() % 60)}};

@@ -1,10 +1,8 @@
-#include "data/edit.h"
+#include "data/store.h"
 #include "models/format.h"
 #include "ui/jobs/job_board.h"
-#include "ui/kit/pick_time.h"
 #include "ui/kit/scroll.h"
 #include "ui/shared/looks.h"
-#include "ui/shop/allowed.h"
 #include "ui/shop/open.h"
 #include "ui/shop/tiles.h"
 
