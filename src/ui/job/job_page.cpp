@@ -54,7 +54,7 @@ private:
     Element deleted();
 
     const QString id, focusedBefore;
-    JobTab tab = JobTab::overview;
+    JobTab tab;
     Leave leave;
     bool isDeleted = false;
 };
@@ -71,16 +71,15 @@ QString focusedNow() {
 JobPage::JobPage(const QString& jobId, JobTab tab, Leave leave)
     : id(jobId)
     , focusedBefore(focusedNow())
+    , tab(tab)
     , leave(std::move(leave)) {
     openPages.push_back(this);
     focusedJob().set(id);
     follow(*store, [this] {
-        const bool gone = !store->job(id);
-        if (gone && !std::exchange(isDeleted, gone) && isSeen()) Window::current()->closeDialogs();
-        isDeleted = gone;
+        const bool wasDeleted = std::exchange(isDeleted, !store->job(id));
+        if (isDeleted && !wasDeleted && isSeen()) Window::current()->closeDialogs();
         refresh();
     });
-    show(tab);
 }
 
 JobPage::~JobPage() {
@@ -94,7 +93,7 @@ JobPage* JobPage::onTop(const QString& jobId) {
 }
 
 void JobPage::show(JobTab wanted) {
-    if (std::ranges::find(tabRows, wanted, &TabRow::tab) != std::end(tabRows)) tab = wanted;
+    tab = wanted;
     refresh();
 }
 
