@@ -18,6 +18,17 @@ Task<> messageCustomer(QString jobId) {
     if (const Ref<Job> job = store->job(jobId)) co_await writeMessage(jobId, usualMessage(*job));
 }
 
+Task<> sendQuote(QString jobId) {
+    const Ref<Job> job = store->job(jobId);
+    if (!job) co_return;
+    if (job->lineItems.isEmpty()) {
+        openJob(jobId, JobTab::repair);
+        co_return snack(tr("Add parts and labour first."));
+    }
+    edit([&](AppStore& shop) { shop.markQuoteSent(job); });
+    if (tellCustomer) co_await tellCustomer(jobId, MessageKind::quote);
+}
+
 Task<> cancelJob(QString jobId) {
     const auto mayCancel = [jobId] {
         const Ref<Job> job = store->job(jobId);

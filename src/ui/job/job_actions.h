@@ -7,5 +7,6 @@
 // What can be done with the whole job, wherever it stands.
 
 Task<> messageCustomer(QString jobId); // with the text that fits its status
+Task<> sendQuote(QString jobId);       // once it has lines
 Task<> cancelJob(QString jobId);
 Task<> deleteJob(QString jobId, Leave page);

@@ -4,7 +4,6 @@
 #include "ui/job/job_actions.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/in_place.h"
-#include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
 #include "ui/shop/open.h"
 #include "ui/shop/quote_answer.h"
@@ -24,17 +23,6 @@ double totalOf(const Job& job) { return job.totals(store->settings).gross; }
 void startDiagnosis(const QString& id) {
     edit([&](AppStore& shop) { shop.setStatus(shop.job(id), JobStatus::diagnosing); });
     openJob(id, JobTab::diagnose);
-}
-
-Task<> sendQuote(QString id) {
-    const Ref<Job> job = store->job(id);
-    if (!job) co_return;
-    if (job->lineItems.isEmpty()) {
-        openJob(id, JobTab::repair);
-        co_return snack(tr("Add parts and labour first."));
-    }
-    edit([&](AppStore& shop) { shop.markQuoteSent(job); });
-    if (tellCustomer) co_await tellCustomer(id, MessageKind::quote);
 }
 
 void repairWithoutQuote(const QString& id) {

@@ -1,18 +1,12 @@
-#include "data/edit.h"
+#include "data/store.h"
 #include "models/format.h"
 #include "reports/repair_form.h"
 #include "ui/documents/document_card.h"
 #include "ui/job/binding_quote.h"
+#include "ui/job/job_actions.h"
 #include "ui/job/money_panels.h"
 #include "ui/kit/controls.h"
-#include "ui/shop/open.h"
 #include "ui/shop/quote_answer.h"
-
-static Task<> markSent(QString jobId) {
-    if (!store->job(jobId)) co_return;
-    edit([&](AppStore& shop) { shop.markQuoteSent(shop.job(jobId)); });
-    if (tellCustomer) co_await tellCustomer(jobId, MessageKind::quote);
-}
 
 static QString whatToDo(const Job& job) {
     if (job.approved) return tr("Approved by the customer.");
@@ -30,7 +24,7 @@ static Elements quoteActions(const Job& job) {
                            [id] { return giveBindingQuote(id); })
                 .enabled(hasLines));
     if (!job.quoteSentAt)
-        all.push_back(outlinedButton(tr("Mark as sent"), [id] { return markSent(id); })
+        all.push_back(outlinedButton(tr("Mark as sent"), [id] { return sendQuote(id); })
                           .enabled(hasLines)
                           .key("send")); // a double click must not be the customer's yes, which follows it
     if (!job.approved && stepOf(job.status) < stepOf(JobStatus::ready)) {
