@@ -140,8 +140,7 @@ Element JobPage::statusButton(const Job& job) {
         const Ref<Job> now = store->job(id);
         if (!now) return;
         MenuItems items;
-        for (const JobStatus to : {JobStatus::intake, JobStatus::diagnosing, JobStatus::awaitingApproval,
-                                   JobStatus::repairing, JobStatus::ready})
+        for (const JobStatus to : repairStages)
             items.push_back(MenuItem(
                                 labelOf(to), [id, to] { return changeStatus(id, to); }, "circle")
                                 .iconColor(stageColor(to))

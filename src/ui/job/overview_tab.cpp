@@ -9,6 +9,7 @@
 #include "ui/kit/panel.h"
 #include "ui/kit/scroll.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/change_status.h"
 #include "ui/shop/open.h"
 #include "ui/shop/promised_date.h"
 #include "ui/shop/tiles.h"
@@ -55,8 +56,6 @@ Element warnings(const Job& job) {
 // --- How far it has come ---
 
 Element steps(const Job& job) {
-    constexpr JobStatus stages[]{JobStatus::intake, JobStatus::diagnosing, JobStatus::awaitingApproval,
-                                 JobStatus::repairing, JobStatus::ready};
     const int reached = stepOf(job.status);
     const QString status = labelOf(job.status);
     const QString words = isOpen(job.status)
@@ -71,13 +70,13 @@ Element steps(const Job& job) {
     };
     const auto name = [&](int place) {
         const bool now = place == reached;
-        return text(labelOf(stages[place]))
+        return text(labelOf(repairStages[place]))
             .font(12.5, now ? theme::semibold : theme::regular)
             .color(now ? theme::white : theme::secondary)
             .lines(2);
     };
     Elements bars, named;
-    for (int place = 0; place < int(std::size(stages)); ++place) {
+    for (int place = 0; place < int(std::size(repairStages)); ++place) {
         bars.push_back(bar(place).grow());
         named.push_back(column({bar(place), name(place)}).gap(8).grow());
     }

@@ -7,15 +7,12 @@
 #include "ui/shop/open.h"
 #include "ui/shop/tiles.h"
 
-static constexpr JobStatus stages[]{JobStatus::intake, JobStatus::diagnosing, JobStatus::awaitingApproval,
-                                    JobStatus::repairing, JobStatus::ready};
-
 // For those who don't drag.
 static void offerStages(const QString& jobId) {
     const Ref<Job> job = store->job(jobId);
     if (!job) return;
     MenuItems items;
-    for (const JobStatus stage : stages)
+    for (const JobStatus stage : repairStages)
         items.push_back(MenuItem(labelOf(stage), [=] {
                             return changeStatus(jobId, stage);
                         }).chosen(job->status == stage));
@@ -71,7 +68,7 @@ static Element stageColumn(JobStatus stage, const Records<Job>& jobs) {
 Element jobBoard(const Records<Job>& jobs, int columnWidth) {
     constexpr int least = 360, aboveBar = 15;
     Elements columns;
-    for (const JobStatus stage : stages) {
+    for (const JobStatus stage : repairStages) {
         Records<Job> here;
         std::ranges::copy_if(jobs, std::back_inserter(here),
                              [=](const auto& job) { return job->status == stage; });
