@@ -43,7 +43,7 @@ NoteLook lookOf(const NoteEntry& note) {
 }
 
 Element noteCard(const QString& jobId, const NoteEntry& note) {
-    QStringList about{fmtDate(note.at) + ' ' + fmtTime(note.at)};
+    QStringList about{fmtDateTime(note.at)};
     if (!note.author.isEmpty()) about << note.author;
     if (!note.system) about << (note.internal ? tr("internal") : tr("on report"));
     const auto remove = when(!note.system, [&] {
