@@ -65,7 +65,7 @@ Element CollectPage::pickup(const Job& job) {
 }
 
 Element CollectPage::signaturePanel(const Job& job) {
-    const bool isReport = !job.invoiceNumber && (amounts.due <= 0 || withoutPayment);
+    const bool isReport = !job.invoiceNumber && !paysNow();
     const auto printing =
         checkBox(isReport ? tr("Print the service report") : tr("Print the invoice"), print, [this](bool on) {
             print = on;
@@ -111,7 +111,7 @@ Element CollectPage::postPanel(const Job& job) {
 }
 
 Element CollectPage::ending() {
-    const bool takesMoney = amounts.due > 0 && !withoutPayment && !method.isEmpty();
+    const bool takesMoney = paysNow() && !method.isEmpty();
     const QString label =
         takesMoney ? tr("Paid {amount}: hand over", {{"amount", fmtMoney(amounts.paid)}}) : tr("Hand over");
     const auto button = filledButton(
@@ -134,6 +134,7 @@ HandOverTerms CollectPage::terms() const {
             .useCredit = useCredit};
 }
 
+bool CollectPage::paysNow() const { return amounts.due > 0 && !withoutPayment; }
 bool CollectPage::paysInCash() const { return !method.isEmpty() && store->isCashMethod(method); }
 
 void CollectPage::say(const QString& problem) {

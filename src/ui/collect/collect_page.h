@@ -29,6 +29,7 @@ private:
     Element ending();
 
     HandOverTerms terms() const;
+    bool paysNow() const; // there is something to pay, and it isn't left for later
     bool paysInCash() const;
     void choose(const QString& wanted);
     void turnPartPayment();

@@ -19,7 +19,7 @@ Task<> CollectPage::sign() {
 }
 
 QString CollectPage::whatIsMissing() const {
-    if (amounts.due <= 0 || withoutPayment) return {};
+    if (!paysNow()) return {};
     if (method.isEmpty()) return tr("Choose how the customer pays.");
     if (partPayment && amounts.paid <= 0) return tr("Enter the amount the customer pays now.");
     if (partPayment && amounts.paid > amounts.due + moneyTolerance)

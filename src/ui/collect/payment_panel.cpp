@@ -8,8 +8,7 @@
 #include "util/money.h"
 
 Element CollectPage::paymentPanel(const Job& job) {
-    const bool pays = amounts.due > 0 && !withoutPayment;
-    return panel(column({amountDue(job), vouchers(job), when(pays, [&] { return methods(); }), fill(),
+    return panel(column({amountDue(job), vouchers(job), when(paysNow(), [&] { return methods(); }), fill(),
                          when(amounts.due > 0, [&] { return otherWays(); })}),
                  0)
         .padding({isWide() ? 32 : 20, 32, isWide() ? 32 : 20, 20});
