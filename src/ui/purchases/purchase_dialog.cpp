@@ -75,9 +75,8 @@ private:
     static Element pair(Element first, Element second) {
         return pairOf(std::move(first), std::move(second), {.from = 500, .below = 14});
     }
-    static Element warning(const QString& words) {
-        return row({icon("warning_amber", 18, theme::warning), problem(words).color(theme::warning).grow()})
-            .gap(8);
+    static Element warning(const QString& words, const QString& sign = "warning_amber") {
+        return row({icon(sign, 18, theme::warning), problem(words).color(theme::warning).grow()}).gap(8);
     }
 
     // --- The receipt ---
@@ -380,11 +379,8 @@ private:
     static Element duplicateOf(const Purchase& purchase) {
         const Ref<Purchase> other = store->duplicateOf(purchase);
         if (!other) return {};
-        return row({icon("content_copy", 18, theme::warning),
-                    problem(tr("Possible duplicate: {supplier} on {date}, {amount}.", toTell(*other)))
-                        .color(theme::warning)
-                        .grow()})
-            .gap(8);
+        return warning(tr("Possible duplicate: {supplier} on {date}, {amount}.", toTell(*other)),
+                       "content_copy");
     }
 
     // --- Saving ---
