@@ -2,7 +2,6 @@
 #include "data/edit.h"
 #include "l10n/l10n.h"
 #include "models/format.h"
-#include "ui/counter/till.h"
 #include "ui/documents/sale_papers.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/dialog.h"
@@ -11,6 +10,7 @@
 #include "ui/kit/messages.h"
 #include "ui/kit/picker.h"
 #include "ui/kit/view.h"
+#include "ui/shop/money_methods.h"
 #include "util/money.h"
 
 namespace {
@@ -23,7 +23,7 @@ public:
 private:
     Element build() override {
         Choices<QString> methods;
-        for (const QString& one : counterMethods()) methods.push_back({one, one});
+        for (const QString& one : moneyMethods()) methods.push_back({one, one});
         return dialogPanel(
             {.title = tr("Sell a gift card"),
              .body =
@@ -58,7 +58,7 @@ private:
 
     const LeaveWith<QString> leave;
     FieldText value;
-    QString method = counterMethods().value(0);
+    QString method = moneyMethods().value(0);
 };
 
 class PayDialog : public View {

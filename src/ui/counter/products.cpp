@@ -1,4 +1,4 @@
-#include "data/article_search.h"
+#include "data/price_list.h"
 #include "l10n/l10n.h"
 #include "models/format.h"
 #include "ui/counter/panels.h"
@@ -10,6 +10,7 @@
 #include "ui/shop/open.h"
 
 #include <QTimer>
+#include <algorithm>
 
 namespace {
 
@@ -65,13 +66,24 @@ private:
     // --- The articles ---
 
     Element articles() {
-        const ArticleSearch::Found found = search.find(till->search.text(), rowsShown);
-        if (!found.count) return nothing();
-        Elements rows = each(found.first, [this](const Ref<PriceItem>& item) { return article(*item); });
-        if (const int more = found.count - rowsShown; more > 0)
+        Records<PriceItem> found = matching();
+        if (found.empty()) return nothing();
+        const int more = int(found.size()) - rowsShown;
+        if (more > 0) found.resize(rowsShown);
+        Elements rows = each(found, [this](const Ref<PriceItem>& item) { return article(*item); });
+        if (more > 0)
             rows.push_back(padded({0, 10, 0, 10},
                                   caption(tr("{count} more: search to narrow down", {{"count", more}}))));
         return column(std::move(rows)).gap(4);
+    }
+
+    // Parts before services, each by name.
+    Records<PriceItem> matching() const {
+        Records<PriceItem> found =
+            priceSearch().find(store->items, till->search.text(), PriceSearch::In::barcodeToo);
+        std::stable_partition(found.begin(), found.end(),
+                              [](const Ref<PriceItem>& item) { return item->kind == ItemKind::part; });
+        return found;
     }
 
     Element article(const PriceItem& item) {
@@ -112,7 +124,7 @@ private:
     // Return, which scanners type after each code.
     void take() {
         if (till->search.isBlank()) return;
-        const Ref<PriceItem> item = search.theOne(till->search.text());
+        const Ref<PriceItem> item = theOne();
         if (item) {
             till->search.clear();
             till->add(*item);
@@ -120,6 +132,13 @@ private:
         till->search.focus(!item); // the next scan replaces a code that nothing has
         // Between two scans the list stands as it was.
         pause.start(item ? 80ms : 0ms);
+    }
+
+    // The one with this code, else the only one that matches.
+    Ref<PriceItem> theOne() const {
+        if (const Ref<PriceItem> item = store->itemByCode(till->search.text())) return item;
+        const Records<PriceItem> found = matching();
+        return found.size() == 1 ? found[0] : nullptr;
     }
 
     Task<> scan() {
@@ -133,7 +152,6 @@ private:
     }
 
     const std::shared_ptr<Till> till;
-    ArticleSearch search{*store};
     QTimer pause; // of typing
 };
 

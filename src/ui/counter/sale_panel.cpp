@@ -11,6 +11,7 @@
 #include "ui/kit/panel.h"
 #include "ui/kit/stepper.h"
 #include "ui/kit/view.h"
+#include "ui/shop/money_methods.h"
 #include "ui/shop/open.h"
 #include "util/money.h"
 
@@ -28,7 +29,7 @@ public:
 
 private:
     Element build() override {
-        if (till->method.isEmpty()) till->method = counterMethods().value(0);
+        if (till->method.isEmpty()) till->method = moneyMethods().value(0);
         return panel(
                    column({top(), lines(), fill(), when(!till->isEmpty(), [this] { return sum(); }), ways()})
                        .gap(14))
@@ -142,7 +143,7 @@ private:
     // --- Cash ---
 
     static QString cashMethod() {
-        for (const QString& method : counterMethods())
+        for (const QString& method : moneyMethods())
             if (store->isCashMethod(method)) return method;
         return {};
     }
@@ -187,7 +188,7 @@ private:
     // --- Paying ---
 
     Element ways() {
-        const QStringList methods = counterMethods();
+        const QStringList methods = moneyMethods();
         Elements buttons;
         for (int i = 0; i < methods.size(); ++i) buttons.push_back(way(methods[i], i));
         return column({caption(till->isEmpty() ? tr("Add something, then tap how they pay.")

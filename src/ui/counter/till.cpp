@@ -93,12 +93,6 @@ double Till::toPay(const QString& way) const {
     return store->isCashMethod(way) ? roundCash(gross, store->settings.cashRounding) : gross;
 }
 
-QStringList counterMethods() {
-    QStringList methods = store->settings.paymentMethods;
-    methods.removeIf([](const QString& method) { return store->isVoucherMethod(method); });
-    return methods;
-}
-
 bool mayCharge(const LineItem& line, const std::optional<LineItem>& before) {
     const bool otherPrice = before && before->itemId && line.unitPrice != before->unitPrice;
     return (!otherPrice && line.qty * line.unitPrice >= 0) || allowed(Permission::discounts);

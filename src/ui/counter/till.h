@@ -53,9 +53,6 @@ private:
 // Leads from the last scan to the cash that was handed over.
 inline const QKeySequence cashKey(Qt::CTRL | Qt::Key_Return);
 
-// The ways to pay at the counter: not those that would have to lower somebody's balance.
-QStringList counterMethods();
-
 // Whether the person may ask this price: less than the price list says is a discount. A short message has
 // said why not.
 bool mayCharge(const LineItem& line, const std::optional<LineItem>& before);

@@ -1,5 +1,6 @@
 #include "ui/purchases/order_dialog.h"
 #include "data/edit.h"
+#include "data/messages/links.h"
 #include "data/purchase_list.h"
 #include "models/format.h"
 #include "reports/purchase_order_paper.h"
@@ -21,8 +22,6 @@
 #include "ui/shop/open_link.h"
 #include "ui/shop/record_dialog.h"
 
-#include <QUrl>
-
 namespace {
 
 // Opens the person's e-mail program with a letter to the supplier.
@@ -33,11 +32,7 @@ void writeToSupplier(const PurchaseOrder& order) {
         lines << QString::number(line.qty) + " × " + line.description +
                      (line.sku.isEmpty() ? QString() : " (" + line.sku + ")");
     lines << QString() << store->settings.businessName;
-    const auto encoded = [](const QString& text, const QByteArray& kept = {}) {
-        return QString::fromLatin1(QUrl::toPercentEncoding(text, kept));
-    };
-    openLink("mailto:" + encoded(order.supplierEmail, "@") +
-             "?subject=" + encoded(tr("Order {number}", number)) + "&body=" + encoded(lines.join('\n')));
+    openLink(emailUri(order.supplierEmail, tr("Order {number}", number), lines.join('\n')));
 }
 
 class OrderDialog : public RecordDialog<PurchaseOrder> {

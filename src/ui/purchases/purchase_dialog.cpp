@@ -15,6 +15,7 @@
 #include "ui/purchases/edited_lines.h"
 #include "ui/purchases/line_dialog.h"
 #include "ui/purchases/receipt_file.h"
+#include "ui/shared/choice_chips.h"
 #include "ui/shop/allowed.h"
 #include "ui/shop/open.h"
 #include "ui/shop/record_dialog.h"
@@ -75,9 +76,8 @@ private:
     static Element pair(Element first, Element second) {
         return pairOf(std::move(first), std::move(second), {.from = 500, .below = 14});
     }
-    static Element warning(const QString& words) {
-        return row({icon("warning_amber", 18, theme::warning), problem(words).color(theme::warning).grow()})
-            .gap(8);
+    static Element warning(const QString& words, const QString& sign = "warning_amber") {
+        return row({icon(sign, 18, theme::warning), problem(words).color(theme::warning).grow()}).gap(8);
     }
 
     // --- The receipt ---
@@ -355,17 +355,11 @@ private:
     }
 
     Element paidWith() {
-        Elements chips;
-        const auto add = [&](const QString& label, const QString& method) {
-            const bool chosen = form->method == method;
-            chips.push_back(chip(label, chosen, [this, method] {
-                                form.set(&Purchase::method, method);
-                            }).role(Role::radio, chosen));
-        };
-        add(tr("Not recorded"), {});
+        Choices<QString> ways{{QString(), tr("Not recorded")}};
         for (const QString& method : store->settings.paymentMethods)
-            add(store->settings.methodLabel(method), method);
-        Elements all{caption(tr("Paid with")), wrap(std::move(chips))};
+            ways.push_back({method, store->settings.methodLabel(method)});
+        Elements all{caption(tr("Paid with")),
+                     wrap(choiceChips(ways, form->method, form.setter(&Purchase::method)))};
         if (!form->method.isEmpty() && store->isCashMethod(form->method))
             all.push_back(
                 caption(tr("Paid from the cash drawer: the day count expects that much less cash.")));
@@ -380,11 +374,8 @@ private:
     static Element duplicateOf(const Purchase& purchase) {
         const Ref<Purchase> other = store->duplicateOf(purchase);
         if (!other) return {};
-        return row({icon("content_copy", 18, theme::warning),
-                    problem(tr("Possible duplicate: {supplier} on {date}, {amount}.", toTell(*other)))
-                        .color(theme::warning)
-                        .grow()})
-            .gap(8);
+        return warning(tr("Possible duplicate: {supplier} on {date}, {amount}.", toTell(*other)),
+                       "content_copy");
     }
 
     // --- Saving ---

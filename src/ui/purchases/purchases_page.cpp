@@ -1,7 +1,6 @@
 #include "ui/purchases/purchases_page.h"
 #include "data/assistant/requests.h"
 #include "models/format.h"
-#include "ui/kit/choices.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/page_header.h"
@@ -9,6 +8,7 @@
 #include "ui/kit/scroll.h"
 #include "ui/purchases/orders.h"
 #include "ui/purchases/purchase_dialog.h"
+#include "ui/shared/choice_chips.h"
 #include "ui/shop/open.h"
 
 namespace {
@@ -128,13 +128,9 @@ Element PurchasesPage::periods() {
                                                    {ReportPeriod::lastMonth, tr("Last month")},
                                                    {ReportPeriod::thisYear, tr("This year")},
                                                    {std::nullopt, tr("All\4purchases")}};
-    return wrap(each(all, [this](const auto& one) {
-        return chip(one.label, one.value == period,
-                    [this, chosen = one.value] {
-                        period = chosen;
-                        refresh();
-                    })
-            .role(Role::radio, one.value == period);
+    return wrap(choiceChips(all, period, [this](std::optional<ReportPeriod> chosen) {
+        period = chosen;
+        refresh();
     }));
 }
 

@@ -3,13 +3,13 @@
 #include "models/format.h"
 #include "reports/price_tags.h"
 #include "ui/documents/shop_papers.h"
-#include "ui/kit/choices.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/page_header.h"
 #include "ui/kit/panel.h"
 #include "ui/kit/scroll.h"
+#include "ui/shared/choice_chips.h"
 #include "ui/shop/allowed.h"
 #include "ui/shop/open.h"
 #include "ui/shop/page_keys.h"
@@ -99,13 +99,9 @@ Element PriceListPage::filters() {
         {Filter::services, tr("Services")},
         {Filter::parts, tr("Parts")},
         {Filter::low, low ? tr("Low stock ({count})", {{"count", low}}) : tr("Low stock")}};
-    return wrap(each(all, [this](const Choice<Filter>& one) {
-        return chip(one.label, one.value == filter,
-                    [this, chosen = one.value] {
-                        filter = chosen;
-                        refresh();
-                    })
-            .role(Role::radio, one.value == filter);
+    return wrap(choiceChips(all, filter, [this](Filter chosen) {
+        filter = chosen;
+        refresh();
     }));
 }
 

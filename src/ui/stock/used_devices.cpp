@@ -12,6 +12,7 @@
 #include "ui/kit/picker.h"
 #include "ui/kit/view.h"
 #include "ui/shared/looks.h"
+#include "ui/shop/money_methods.h"
 #include "ui/shop/open.h"
 #include "ui/stock/buy_in.h"
 
@@ -25,8 +26,6 @@ public:
         , bought(used.price)
         , price(used.askingPrice > 0 ? fmtNum(used.askingPrice) : QString()) {
         price.focus(true); // another price takes its place
-        methods.removeIf([](const QString& one) { return store->isVoucherMethod(one); });
-        method = methods.value(0);
     }
 
 private:
@@ -66,8 +65,8 @@ private:
     const QString id;
     const double bought;
     FieldText price;
-    QStringList methods = store->settings.paymentMethods;
-    QString method;
+    const QStringList methods = moneyMethods();
+    QString method = methods.value(0);
 };
 
 Task<> sell(QString usedId) {

@@ -6,6 +6,7 @@
 #include "ui/kit/drawing.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/layer.h"
+#include "ui/shop/card.h"
 #include "ui/shop/open.h"
 
 namespace {
@@ -44,7 +45,7 @@ Element matterRow(const Matter& matter, const Leave& leave) {
     const Element line = row({iconBadge(matter.icon, matter.color, 34), text(matter.words).grow(),
                               when(leadsOn, icon("chevron_right", 20, theme::secondary))});
     if (!leadsOn) return padded({0, 8, 0, 8}, line);
-    return press(line).padding(0, 8).reach(10).look({.radius = 12}).onTap([leave, open = matter.open] {
+    return rowOf(line, [leave, open = matter.open] {
         leave();
         open();
     });

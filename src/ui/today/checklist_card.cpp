@@ -73,7 +73,7 @@ Element itemRow(const CheckItem& item) {
                              .across(Across::start);
     if (note) return padded({0, 7, 0, 7}, line).key((*note)->id); // others may add one while this is pressed
     if (!job) return padded({0, 7, 0, 7}, line);
-    return press(line).padding(0, 7).reach(10).look({.radius = 12}).onTap([id = (*job)->id] { openJob(id); });
+    return rowOf(line, [id = (*job)->id] { openJob(id); }).padding(0, 7);
 }
 
 } // namespace

@@ -59,9 +59,8 @@ Element gettingStartedCard() {
     const auto done = std::ranges::count_if(steps, &StartProgress::done);
     Elements rows = each(steps, stepRow);
     if (store->customers.empty())
-        rows.push_back(row({textButton(tr("Or look around with sample data first"), lookAround, "science")
-                                .padding(0, 0)
-                                .reach(12)}));
+        rows.push_back(
+            row({flush(textButton(tr("Or look around with sample data first"), lookAround, "science"))}));
     const QString progress =
         tr("{done} of {total} done", {{"done", int(done)}, {"total", int(steps.size())}});
     return listCard(tr("Get ready"),

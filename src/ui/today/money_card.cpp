@@ -19,6 +19,7 @@ enum class Shown { money, repairs };
 
 struct Money {
     QList<double> days, weekBefore;
+    MonthGoal month; // looks at all jobs and sales
     Time now;
 };
 
@@ -124,7 +125,7 @@ private:
     }
 
     Element goal() const {
-        const MonthGoal month = monthGoal(*store, money.now);
+        const MonthGoal& month = money.month;
         const bool set = month.goal > 0;
         const Element change = when(store->isOwner(), [&] {
             return linkAtEnd(set ? tr("Change") : tr("Set a goal"), [] { return showGoalDialog(); });
@@ -151,5 +152,5 @@ private:
 
 Element moneyCard(const TodayModel& today, Time now) {
     if (today.moneyDays.isEmpty()) return {}; // not for this person
-    return view<MoneyCard>(Money{today.moneyDays, today.moneyWeekBefore, now});
+    return view<MoneyCard>(Money{today.moneyDays, today.moneyWeekBefore, monthGoal(*store, now), now});
 }

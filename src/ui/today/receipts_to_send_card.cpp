@@ -3,6 +3,7 @@
 #include "ui/documents/job_papers.h"
 #include "ui/documents/sale_papers.h"
 #include "ui/documents/share.h"
+#include "ui/documents/shop_papers.h"
 #include "ui/kit/messages.h"
 #include "ui/shop/card.h"
 #include "ui/today/cards.h"
@@ -12,13 +13,11 @@ namespace {
 Task<> shareInvoice(QString jobId) {
     const Ref<Job> job = store->job(jobId);
     if (!job) co_return;
-    QString problem;
     try {
         co_await shareDocument(co_await jobPaper(*job, JobDoc::invoice));
     } catch (const std::exception&) {
-        problem = friendlyError(std::current_exception());
+        tellDocumentFailed(std::current_exception());
     }
-    if (!problem.isEmpty()) snack(tr("Could not create the document: {error}", {{"error", problem}}));
 }
 
 void markSent(const QString& number) {

@@ -58,10 +58,8 @@ Element waitingCard(const TodayModel& today, Time now) {
     else
         all.push_back(quietLine(tr("No quotes waiting for an answer.")));
     if (more > 0)
-        all.push_back(row({textButton(trn(more, "1 more in Jobs", "{n} more in Jobs"),
-                                      [] { openJobs(JobFilter::approval); })
-                               .padding(0, 0)
-                               .reach(12)}));
+        all.push_back(row({flush(textButton(trn(more, "1 more in Jobs", "{n} more in Jobs"),
+                                            [] { openJobs(JobFilter::approval); }))}));
     all.push_back(padded({0, 8, 0, 0}, hairline()));
     all.push_back(dueRow(today.dueOrLate));
     return card(tr("Waiting for an answer"),
