@@ -78,7 +78,8 @@ private:
         if (!words.isEmpty())
             for (const BoardPart& part : picture.board->parts)
                 for (const BoardPin& pin : part.pins)
-                    if (pin.net.contains(words, Qt::CaseInsensitive) && !nets.contains(pin.net))
+                    if (nets.size() < mostFound && pin.net.contains(words, Qt::CaseInsensitive) &&
+                        !nets.contains(pin.net))
                         nets << pin.net;
         for (const QString& net : nets) add(found, net, [this, net] { chooseNet(net); });
         if (!words.isEmpty() && found.empty()) found.push_back(caption(tr("No part or net with this name")));
@@ -87,9 +88,9 @@ private:
             .gap(10)
             .padding({0, 8, 0, 0});
     }
+    static constexpr int mostFound = 12;
     static void add(Elements& found, const QString& name, Action choose) {
-        constexpr size_t most = 12;
-        if (found.size() < most) found.push_back(chip(name, std::move(choose)).key(name));
+        if (found.size() < size_t(mostFound)) found.push_back(chip(name, std::move(choose)).key(name));
     }
     void choosePart(const BoardPart& part) {
         picture.part = part.name;

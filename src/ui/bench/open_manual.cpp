@@ -2,7 +2,6 @@
 #include "data/board.h"
 #include "data/store.h"
 #include "l10n/l10n.h"
-#include "reports/desktop.h"
 #include "ui/bench/open_board.h"
 #include "ui/documents/page_images.h"
 #include "ui/documents/reports.h"
@@ -23,10 +22,6 @@ namespace {
 Background& reading() {
     static Background background(1);
     return background;
-}
-
-Task<> openOutside(QString path) {
-    co_await reading().run([path] { openFile(path); });
 }
 
 // One sheet, as near as its finest print needs.
@@ -64,7 +59,7 @@ private:
             {.title = title,
              .close = leave,
              .actions = {outlinedButton(
-                 tr("Open in PDF program"), [path = path] { return openOutside(path); }, "open_in_new")},
+                 tr("Open in PDF program"), [path = path] { return reports().open(path); }, "open_in_new")},
              .body = scroll(sheets)});
     }
     const Leave leave;
@@ -94,7 +89,7 @@ Task<> openStored(ManualEntry manual, BenchFor about) {
     if (!harmless.contains(extension)) co_return co_await deliverFiles({path});
     bool opened = true;
     try {
-        co_await openOutside(path);
+        co_await reports().open(path);
     } catch (const std::exception&) {
         opened = false;
     }

@@ -6,6 +6,7 @@
 #include "ui/documents/real_number.h"
 #include "ui/documents/reports.h"
 #include "ui/documents/share.h"
+#include "ui/documents/shop_papers.h"
 #include "ui/kit/messages.h"
 
 static Task<> make(QString invoiceId, Task<> (*use)(FinishedDocument)) {
@@ -14,7 +15,6 @@ static Task<> make(QString invoiceId, Task<> (*use)(FinishedDocument)) {
     const bool numbered = co_await realNumberCame(number);
     if (!numbered) co_return snack(tr("The invoice gets its number when the main computer is back."));
     if (!invoice()) co_return;
-    QString problem;
     try {
         FinishedDocument document{.fileName = fileNameOf(*invoice()),
                                   .format = formatOf(JobDoc::invoice, store->settings),
@@ -22,9 +22,8 @@ static Task<> make(QString invoiceId, Task<> (*use)(FinishedDocument)) {
         document.pdf = co_await reports().build(*invoice());
         co_await use(document);
     } catch (const std::exception&) {
-        problem = friendlyError(std::current_exception());
+        tellDocumentFailed(std::current_exception());
     }
-    if (!problem.isEmpty()) snack(tr("Could not create the document: {error}", {{"error", problem}}));
 }
 
 Task<> previewCombinedInvoice(QString invoiceId) { return make(std::move(invoiceId), previewDocument); }

@@ -4,6 +4,7 @@
 #include "ui/documents/real_number.h"
 #include "ui/documents/reports.h"
 #include "ui/documents/share.h"
+#include "ui/documents/shop_papers.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/messages.h"
@@ -87,7 +88,6 @@ private:
     Task<> run(Task<> (DocumentCard::*act)(FinishedDocument)) {
         if (std::exchange(isBusy, true)) co_return;
         refresh();
-        QString problem;
         try {
             const bool isNumbered = co_await shown(invoiceIsNumbered());
             const Ref<Job> job = store->job(jobId);
@@ -96,11 +96,10 @@ private:
                 co_await shown((this->*act)(std::move(document)));
             }
         } catch (const std::exception&) {
-            problem = friendlyError(std::current_exception());
+            tellDocumentFailed(std::current_exception());
         }
         isBusy = false;
         refresh();
-        if (!problem.isEmpty()) snack(tr("Could not create the document: {error}", {{"error", problem}}));
     }
     Task<> print(FinishedDocument document) { return previewDocument(std::move(document)); }
     Task<> share(FinishedDocument document) { return shareDocument(std::move(document)); }

@@ -9,6 +9,7 @@
 #include "ui/documents/real_number.h"
 #include "ui/documents/reports.h"
 #include "ui/documents/share.h"
+#include "ui/documents/shop_papers.h"
 #include "ui/kit/messages.h"
 #include "util/money.h"
 
@@ -18,8 +19,7 @@ Task<> tellingProblems(Task<> work) {
     try {
         co_await work;
     } catch (const std::exception&) {
-        snack(tr("Could not create the document: {error}",
-                 {{"error", friendlyError(std::current_exception())}}));
+        tellDocumentFailed(std::current_exception());
     }
 }
 
@@ -92,14 +92,6 @@ Task<> previewCreditNote(QString recordId, QString noteId) {
     co_await previewDocument(document);
 }
 
-// --- The shop's own ---
-
-Task<> previewSlip(QString fileName, QString title, ReportService::Make make) {
-    FinishedDocument document{.fileName = fileName, .format = slipPaper(), .title = title};
-    document.pdf = co_await reports().buildForScreen(make);
-    co_await previewDocument(document);
-}
-
 } // namespace
 
 Task<> printSaleReceipt(QString saleId) { return receipt(std::move(saleId), previewDocument); }
@@ -119,14 +111,17 @@ Task<> printDayReport(QString cashUpId) {
     const Ref<CashUp> day = store->find<CashUp>(cashUpId);
     if (!day) co_return;
     const ReportService::Make make = [day](const Issuer& issuer) { return buildDayReport(*day, issuer); };
-    co_await tellingProblems(previewSlip(fileNameOf(*day), tr("Day report"), make));
+    co_await previewPaper({.fileName = fileNameOf(*day), .format = slipPaper(), .title = tr("Day report")},
+                          make);
 }
 
 Task<> printGiftCard(QString cardId) {
     const Ref<GiftCard> card = store->find<GiftCard>(cardId);
     if (!card) co_return;
     const ReportService::Make make = [card](const Issuer& issuer) { return buildGiftCardPdf(*card, issuer); };
-    co_await tellingProblems(previewSlip("Gift-card_" + card->code + ".pdf", tr("Gift card"), make));
+    co_await previewPaper(
+        {.fileName = "Gift-card_" + card->code + ".pdf", .format = slipPaper(), .title = tr("Gift card")},
+        make);
 }
 
 bool receiptOnItsWay(const Sale& sale) {

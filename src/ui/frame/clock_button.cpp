@@ -2,6 +2,7 @@
 #include "data/edit.h"
 #include "models/format.h"
 #include "ui/kit/controls.h"
+#include "ui/kit/each_minute.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/view.h"
 
@@ -12,8 +13,6 @@ public:
     explicit ClockButton(bool toolbar)
         : toolbar(toolbar) {
         follow(*store);
-        minute.callOnTimeout([this] { refresh(); }); // the running hours move on
-        minute.start(60'000);
     }
 
 private:
@@ -57,7 +56,7 @@ private:
     }
 
     const bool toolbar;
-    QTimer minute;
+    EachMinute minute{[this] { refresh(); }}; // the running hours move on
 };
 
 } // namespace

@@ -66,8 +66,8 @@ struct SegmentFrame {
 } // namespace
 
 Element segmentsLook(Options options, SegmentStyle style) {
-    const bool withText = style != SegmentStyle::icons, large = style == SegmentStyle::large;
-    const bool small = style == SegmentStyle::small;
+    const bool small = style == SegmentStyle::small, large = style == SegmentStyle::large;
+    const bool withText = style != SegmentStyle::icons, asWideAsWords = small || large;
     const int height = large ? 44 : small ? 32 : 34, side = large ? 20 : small ? 11 : 16;
     const double size = large ? 14 : small ? 12.5 : 13;
     int widest = 0;
@@ -81,21 +81,21 @@ Element segmentsLook(Options options, SegmentStyle style) {
         if (withText)
             inside.push_back(
                 text(one.label).font(size, chosen ? theme::semibold : theme::medium).color(ink).cut());
-        widest = std::max(widest, widthOf(one.label, size, theme::semibold));
+        if (asWideAsWords) widest = std::max(widest, widthOf(one.label, size, theme::semibold));
         Press segment =
             press(row(std::move(inside)).gap(8).along(Along::center)).look({.radius = height / 2.0});
         segment.oneStop().role(Role::radio, chosen).label(one.label).onTap([choose = options.choose, i] {
             choose(i);
         });
         if (withText)
-            segment.padding(large || small ? 0 : side, 0).grow();
+            segment.padding(asWideAsWords ? 0 : side, 0).grow();
         else
             segment.tip(one.label).width(42);
         all.push_back(segment.height(height));
     }
     const int count = std::max(1, int(options.all.size()));
     Stack frame = stack({drawing(SegmentFrame{count, options.chosen}), row(std::move(all)).gap(0)});
-    if (large || small) frame.width(count * (widest + 2 * side));
+    if (asWideAsWords) frame.width(count * (widest + 2 * side));
     return withText ? frame.height(height) : frame.size(42 * count, height);
 }
 

@@ -8,7 +8,6 @@
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
 
-#include <QApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPainter>
@@ -32,10 +31,7 @@ public:
         : Canvas(layer, &window)
         , window(window)
         , options(layer.options) {
-        // The second half of the double click that opened this takes the focus from nothing here.
-        if (!floats(options.kind))
-            QTimer::singleShot(QApplication::doubleClickInterval(), this,
-                               [this] { setFocusPolicy(Qt::ClickFocus); });
+        if (!floats(options.kind)) setFocusPolicy(Qt::ClickFocus);
         if (options.kind == LayerKind::tip) setAttribute(Qt::WA_TransparentForMouseEvents);
         if (opaque()) setAttribute(Qt::WA_OpaquePaintEvent);
     }
@@ -52,7 +48,6 @@ private:
         }
         Canvas::paintEvent(event);
     }
-    void mouseDoubleClickEvent(QMouseEvent*) override {} // its first half opened this
     void mousePressEvent(QMouseEvent* event) override {
         const bool beside =
             layer() && layer()->child && !layer()->child->rect().contains(event->position().toPoint());

@@ -17,26 +17,6 @@ Background& readers() {
     return readers;
 }
 
-// Reads a picture no larger than it is needed.
-QImage readPicture(const QByteArray& bytes, const QString& file, QSize room, bool whole) {
-    QBuffer buffer;
-    QImageReader reader(file);
-    if (file.isEmpty()) {
-        buffer.setData(bytes);
-        buffer.open(QIODevice::ReadOnly);
-        reader.setDevice(&buffer);
-    }
-    reader.setAutoTransform(true);
-    QSize size = reader.size();
-    const bool turned = reader.transformation() & QImageIOHandler::TransformationRotate90;
-    if (size.isValid()) {
-        const QSize wanted = size.scaled(turned ? room.transposed() : room,
-                                         whole ? Qt::KeepAspectRatio : Qt::KeepAspectRatioByExpanding);
-        if (wanted.width() < size.width()) reader.setScaledSize(wanted);
-    }
-    return reader.read().convertToFormat(QImage::Format_ARGB32_Premultiplied);
-}
-
 class PictureNode : public Node {
     const PictureSpec& own() const { return static_cast<const PictureSpec&>(spec()); }
 
@@ -109,5 +89,24 @@ class PictureNode : public Node {
 };
 
 } // namespace
+
+QImage readPicture(const QByteArray& bytes, const QString& file, QSize room, bool whole) {
+    QBuffer buffer;
+    QImageReader reader(file);
+    if (file.isEmpty()) {
+        buffer.setData(bytes);
+        buffer.open(QIODevice::ReadOnly);
+        reader.setDevice(&buffer);
+    }
+    reader.setAutoTransform(true);
+    QSize size = reader.size();
+    const bool turned = reader.transformation() & QImageIOHandler::TransformationRotate90;
+    if (size.isValid()) {
+        const QSize wanted = size.scaled(turned ? room.transposed() : room,
+                                         whole ? Qt::KeepAspectRatio : Qt::KeepAspectRatioByExpanding);
+        if (wanted.width() < size.width()) reader.setScaledSize(wanted);
+    }
+    return reader.read().convertToFormat(QImage::Format_ARGB32_Premultiplied);
+}
 
 std::unique_ptr<Node> PictureSpec::create() const { return std::make_unique<PictureNode>(); }

@@ -3,6 +3,7 @@
 #include "ui/kit/element.h"
 
 #include <QByteArray>
+#include <QImage>
 
 struct PictureSpec : Spec {
     QByteArray bytes;
@@ -27,3 +28,6 @@ public:
 };
 inline Picture picture(const QByteArray& bytes) { return {bytes, {}}; }
 inline Picture pictureFile(const QString& file) { return {{}, file}; }
+
+// For the background: reads a picture, from its bytes or its file, no finer than this room needs.
+QImage readPicture(const QByteArray& bytes, const QString& file, QSize room, bool whole);

@@ -4,12 +4,12 @@
 #include "ui/kit/drawing.h"
 #include "ui/kit/keys.h"
 #include "ui/kit/labels.h"
+#include "ui/kit/picture.h"
 #include "ui/kit/pointer.h"
 #include "ui/kit/progress.h"
 #include "ui/kit/view.h"
 #include "util/background.h"
 
-#include <QImageReader>
 #include <cmath>
 
 namespace {
@@ -48,15 +48,6 @@ struct Sight {
         keepIn(area);
     }
 };
-
-QImage read(const QString& file) {
-    constexpr int most = 4096; // enough for six times a large window
-    QImageReader reader(file);
-    reader.setAutoTransform(true);
-    if (const QSize size = reader.size(); size.width() > most || size.height() > most)
-        reader.setScaledSize(size.scaled(most, most, Qt::KeepAspectRatio));
-    return reader.read();
-}
 
 class ZoomPicture : public View {
 public:
@@ -114,7 +105,8 @@ private:
 
 static Task<QImage> readInBackground(QString file) {
     static Background reading(1);
-    co_return co_await reading.run([file] { return read(file); });
+    constexpr QSize enough(4096, 4096); // for six times a large window
+    co_return co_await reading.run([file, enough] { return readPicture({}, file, enough, true); });
 }
 
 Element zoomPicture(const QString& file) {
