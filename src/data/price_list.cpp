@@ -36,9 +36,10 @@ void PriceSearch::renew(const Records<PriceItem>& priceList) {
         entry.ends[0] = entry.texts.size();
         entry.texts += between + now.supplier.toLower();
         entry.ends[1] = entry.texts.size();
-        for (const QString* more : {&now.notes, &now.barcode, &now.location})
-            entry.texts += between + more->toLower();
+        entry.texts += between + now.barcode.toLower();
         entry.ends[2] = entry.texts.size();
+        entry.texts += between + now.notes.toLower() + between + now.location.toLower();
+        entry.ends[3] = entry.texts.size();
     }
     if (!moved) return;
     // Sorted side by side in memory, which is several times as fast as by way of the entries.

@@ -16,7 +16,7 @@ bool isArticleCode(const AppStore& shop, const QString& typed);
 // the records that were replaced since.
 class PriceSearch {
 public:
-    enum class In { nameAndSku, supplierToo, all }; // each also looks at what those before it do
+    enum class In { nameAndSku, supplierToo, barcodeToo, all }; // each also looks at what those before it do
 
     // Services before parts, each by name. An empty text finds all.
     Records<PriceItem> find(const Records<PriceItem>& priceList, const QString& typed, In in = In::all);
@@ -25,7 +25,7 @@ private:
     struct Entry {
         Ref<PriceItem> item; // as it was read
         QString name, texts;
-        std::array<qsizetype, 3> ends{}; // of the texts that each kind of search looks at
+        std::array<qsizetype, 4> ends{}; // of the texts that each kind of search looks at
     };
     void renew(const Records<PriceItem>& priceList);
 
