@@ -10,7 +10,8 @@ std::optional<double> depositFor(const Job& job, const AppSettings& settings) {
     if (!isOpen(job.status) || job.invoiceNumber || job.paid() > moneyTolerance) return {};
     const double gross = job.totals(settings).gross;
     if (gross < settings.depositAbove) return {};
-    return std::round(gross * settings.depositPercent / 100);
+    const double deposit = std::round(gross * settings.depositPercent / 100);
+    return deposit > 0 ? std::optional(deposit) : std::nullopt;
 }
 
 static void warnOfWarranty(std::vector<JobWarning>& all, const Job& job, const AppStore& shop) {
@@ -47,7 +48,7 @@ std::vector<JobWarning> jobWarnings(const Job& job, const AppStore& shop) {
     std::vector<JobWarning> all;
     warnOfWarranty(all, job, shop);
     warnOfPrices(all, job, shop.settings);
-    if (const auto deposit = depositFor(job, shop.settings); deposit && *deposit > 0)
+    if (const auto deposit = depositFor(job, shop.settings))
         all.push_back(
             {WarningKind::deposit,
              tr("Ask for a deposit of {amount} before ordering parts (jobs from {limit}).",

@@ -2,7 +2,6 @@
 
 #include "models/records.h"
 
-#include <QString>
 #include <algorithm>
 #include <functional>
 
@@ -21,15 +20,5 @@ template <class T, class Test> bool anyRecord(const Records<T>& list, Test test)
 // By a field, such as &Job::createdAt.
 template <class T, class Field> Records<T> newestFirst(Records<T> list, Field T::*when) {
     std::ranges::stable_sort(list, std::greater(), [when](const auto& record) { return (*record).*when; });
-    return list;
-}
-
-// By their names, whatever the case of their letters.
-template <class T> Records<T> sortedByName(Records<T> list) {
-    std::vector<std::pair<QString, Ref<T>>> named;
-    named.reserve(list.size());
-    for (Ref<T>& record : list) named.emplace_back(record->name.toLower(), std::move(record));
-    std::ranges::stable_sort(named, {}, [](const auto& entry) -> const QString& { return entry.first; });
-    for (size_t i = 0; i < named.size(); ++i) list[i] = std::move(named[i].second);
     return list;
 }

@@ -2,6 +2,7 @@
 
 #include "data/breakdowns.h"
 #include "data/business_report.h"
+#include "data/price_list.h"
 #include "data/records.h"
 #include "data/store.h"
 #include "models/format.h"
@@ -142,11 +143,8 @@ private:
             return QString("%1 (%2, warn at %3)")
                 .arg(item->name, QString::number(item->stock), QString::number(item->minStock));
         });
-        double worth = 0;
-        for (const Ref<PriceItem>& item : shop.items)
-            if (item->stocked() && item->stock > 0) worth += item->stock * item->cost;
         lines << "LOW STOCK: " + (low.isEmpty() ? "none" : low)
-              << "Stock value at cost: " + amount(worth) + ".";
+              << "Stock value at cost: " + amount(stockValue(shop.items)) + ".";
     }
 
     QString customerOf(const Job& job) const {

@@ -26,7 +26,7 @@ Records<Job> AppStore::jobsOfDevice(const QString& deviceId) const {
 
 Records<Job> AppStore::jobsByUpdated() const { return newestFirst(jobs, &Job::updatedAt); }
 
-Records<Customer> AppStore::customersSorted() const { return sortedByName(customers); }
+Records<Customer> AppStore::customersSorted() const { return searchIndex->customersByName({}); }
 
 std::optional<int> AppStore::latestScore(const QString& deviceId) const {
     for (const Ref<Job>& job : jobsOfDevice(deviceId))
