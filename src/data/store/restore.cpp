@@ -119,8 +119,10 @@ void AppStore::tidyAfterCrash() {
     for (const QString& name : QDir(home).entryList({"quelmo*.tmp"}, QDir::Files))
         QFile::remove(home + '/' + name);
     // A program that ended during a restore may have left the shop's old data, whose media still stand aside.
+    const QStringList leftovers = QDir(home).entryList({asideName + QStringLiteral("*")}, QDir::Dirs);
+    if (leftovers.isEmpty()) return; // as nearly always: the shop needn't be looked through
     const QSet<QString> named = mediaNamedIn(*this);
-    for (const QString& name : QDir(home).entryList({asideName + QStringLiteral("*")}, QDir::Dirs)) {
+    for (const QString& name : leftovers) {
         const QString aside = home + '/' + name;
         try {
             for (const auto& file : filesIn(aside))
