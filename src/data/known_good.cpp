@@ -14,20 +14,26 @@ std::optional<double> readingNumber(const QString& typed, ReadingKind kind) {
 
 static QString plain(const QString& name) { return name.trimmed().toLower(); }
 
-std::optional<KnownGood> knownGood(const AppStore& shop, const Device& device, const QString& net,
-                                   ReadingKind kind) {
-    if (plain(device.model).isEmpty() || net.isEmpty()) return {};
-    std::vector<double> values;
+QList<BoardReading> goodReadings(const AppStore& shop, const Device& device) {
+    if (plain(device.model).isEmpty()) return {};
+    QList<BoardReading> good;
     for (const Ref<Job>& job : shop.jobs) {
         if (job->readings.isEmpty()) continue;
         const Ref<Device> other = shop.device(job->deviceId);
         if (!other || plain(other->brand) != plain(device.brand) ||
             plain(other->model) != plain(device.model))
             continue;
-        for (const BoardReading& reading : job->readings)
-            if (reading.goodBoard && reading.kind == kind && reading.net == net)
-                if (const auto value = readingNumber(reading.value, kind)) values.push_back(*value);
+        std::ranges::copy_if(job->readings, std::back_inserter(good), &BoardReading::goodBoard);
     }
+    return good;
+}
+
+std::optional<KnownGood> knownGood(const QList<BoardReading>& good, const QString& net, ReadingKind kind) {
+    if (net.isEmpty()) return {};
+    std::vector<double> values;
+    for (const BoardReading& reading : good)
+        if (reading.kind == kind && reading.net == net)
+            if (const auto value = readingNumber(reading.value, kind)) values.push_back(*value);
     if (values.empty()) return {};
     std::ranges::sort(values);
     const size_t middle = values.size() / 2;

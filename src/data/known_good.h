@@ -15,8 +15,9 @@ struct KnownGood {
     int count = 0;
     double median = 0;
 };
-std::optional<KnownGood> knownGood(const AppStore& shop, const Device& device, const QString& net,
-                                   ReadingKind kind);
+// What was measured on working boards of this model. Looks at all jobs: once for a whole list of readings.
+QList<BoardReading> goodReadings(const AppStore& shop, const Device& device);
+std::optional<KnownGood> knownGood(const QList<BoardReading>& good, const QString& net, ReadingKind kind);
 
 enum class ReadingMatch { ok, off, unknown };
 ReadingMatch compareReading(ReadingKind kind, double measured, double good);

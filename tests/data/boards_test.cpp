@@ -40,11 +40,11 @@ TEST(KnownGood, ReadingsAreComparedWithTheMedianOfWorkingBoardsOfTheModel) {
     add("iPhone 13", "900", false);
     add("iPhone 14", "10", true);
     add("iPhone 13", "OL", true);
-    const auto good = knownGood(*shop, *device, "VCC", ReadingKind::diode);
+    const auto good = knownGood(goodReadings(*shop, *device), "VCC", ReadingKind::diode);
     ASSERT_TRUE(good);
     EXPECT_EQ(good->count, 2);
     EXPECT_EQ(good->median, 521);
-    EXPECT_FALSE(knownGood(*shop, *device, "VCC", ReadingKind::voltage));
+    EXPECT_FALSE(knownGood(goodReadings(*shop, *device), "VCC", ReadingKind::voltage));
 
     EXPECT_EQ(compareReading(ReadingKind::diode, 550, 500), ReadingMatch::ok);
     EXPECT_EQ(compareReading(ReadingKind::diode, 551, 500), ReadingMatch::off);

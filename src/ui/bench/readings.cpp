@@ -115,9 +115,8 @@ struct Judged {
     QString known;
     ReadingMatch match = ReadingMatch::unknown;
 };
-Judged judge(const Job& job, const BoardReading& reading) {
-    const Ref<Device> device = store->device(job.deviceId);
-    const auto good = device ? knownGood(*store, *device, reading.net, reading.kind) : std::nullopt;
+Judged judge(const BoardReading& reading, const QList<BoardReading>& goodOnes) {
+    const auto good = knownGood(goodOnes, reading.net, reading.kind);
     if (!good) return {};
     const QString usual = plainNumber(good->median) + " " + unitOf(reading.kind);
     const auto value = readingNumber(reading.value, reading.kind);
@@ -127,8 +126,8 @@ Judged judge(const Job& job, const BoardReading& reading) {
                                     : ReadingMatch::unknown};
 }
 
-Element readingRow(const Job& job, const BoardReading& reading) {
-    const Judged judged = judge(job, reading);
+Element readingRow(const Job& job, const BoardReading& reading, const QList<BoardReading>& goodOnes) {
+    const Judged judged = judge(reading, goodOnes);
     QStringList about{labelOf(reading.kind)};
     if (!reading.expected.isEmpty())
         about << tr("expected {value}", {{"value", reading.expected + " " + unitOf(reading.kind)}});
@@ -160,9 +159,13 @@ Element readingRow(const Job& job, const BoardReading& reading) {
 Element readingsCard(const QString& jobId, const BoardReading& place) {
     const Ref<Job> job = store->job(jobId);
     if (!job) return {};
+    const Ref<Device> device = store->device(job->deviceId);
+    QList<BoardReading> good;
+    if (device && !job->readings.isEmpty()) good = goodReadings(*store, *device);
     Elements rows;
     for (auto reading = job->readings.rbegin(); reading != job->readings.rend(); ++reading)
-        if (place.net.isEmpty() || reading->net == place.net) rows.push_back(readingRow(*job, *reading));
+        if (place.net.isEmpty() || reading->net == place.net)
+            rows.push_back(readingRow(*job, *reading, good));
     if (rows.empty())
         rows.push_back(
             caption(tr("Nothing measured yet. Mark readings of working boards: later ones of the same "

@@ -89,9 +89,9 @@ Element counts(const QList<Stage>& stages) {
 
 // --- My bench ---
 
-Element readingRow(const BoardReading& reading, const Ref<Device>& device) {
+Element readingRow(const BoardReading& reading, const QList<BoardReading>& goodOnes) {
     const auto value = readingNumber(reading.value, reading.kind);
-    const auto good = device ? knownGood(*store, *device, reading.net, reading.kind) : std::nullopt;
+    const auto good = knownGood(goodOnes, reading.net, reading.kind);
     const auto match =
         value && good ? compareReading(reading.kind, *value, good->median) : ReadingMatch::unknown;
     const Element mark = match == ReadingMatch::ok    ? icon("check_circle", 18, theme::mint)
@@ -113,8 +113,9 @@ Element latestReadings(const Job& job) {
     QList<BoardReading> latest = job.readings;
     std::ranges::stable_sort(latest, std::greater(), &BoardReading::at);
     const Ref<Device> device = store->device(job.deviceId);
+    const QList<BoardReading> good = device ? goodReadings(*store, *device) : QList<BoardReading>();
     return column(each(latest.first(std::min<qsizetype>(3, latest.size())),
-                       [&](const BoardReading& reading) { return readingRow(reading, device); }));
+                       [&](const BoardReading& reading) { return readingRow(reading, good); }));
 }
 
 // Its board where there is a file of it, else what was measured.
