@@ -86,7 +86,7 @@ Element balancePanel(const Job& job) {
         parts.body.push_back(
             text(tr("Overpaid by {amount}: refund or credit the customer.", {{"amount", fmtMoney(-due)}}))
                 .color(theme::warning));
-    if (const auto deposit = depositFor(job, store->settings); deposit && *deposit > 0)
+    if (const auto deposit = depositFor(job, store->settings))
         parts.body.push_back(
             wrap({text(tr("Suggested deposit: {amount}", {{"amount", fmtMoney(*deposit)}}))
                       .color(theme::warning),

@@ -9,6 +9,7 @@
 #include "ui/kit/layer.h"
 #include "ui/kit/pick_time.h"
 #include "ui/kit/view.h"
+#include "ui/shop/money_methods.h"
 #include "ui/shop/record_dialog.h"
 #include "util/money.h"
 
@@ -70,7 +71,7 @@ private:
                            .error(problem)
                            .autofocus()
                            .onSubmit([this] { save(); })};
-        if (!methods().isEmpty()) parts.push_back(methodChips());
+        if (!moneyMethods().isEmpty()) parts.push_back(methodChips());
         parts.push_back(row({text(tr("Date: {date}", {{"date", fmtDate(at)}})).grow(),
                              flush(textButton(tr("Change date"), [this] { return changeDate(); }))}));
         parts.push_back(field(tr("Note (optional)"), note).onSubmit([this] { save(); }));
@@ -80,18 +81,12 @@ private:
                             .width = 420});
     }
 
-    // Credit and gift cards pay only where their balance drops.
-    static QStringList methods() {
-        QStringList all = store->settings.paymentMethods;
-        all.removeIf([](const QString& one) { return store->isVoucherMethod(one); });
-        return all;
-    }
     Element methodChips() {
         const auto one = [this](const QString& name) {
             return chip(store->settings.methodLabel(name), name == method,
                         [this, name] { method = name, problem.clear(), refresh(); });
         };
-        return column({caption(tr("Method")), wrap(each(methods(), one))}).gap(8);
+        return column({caption(tr("Method")), wrap(each(moneyMethods(), one))}).gap(8);
     }
 
     Task<> changeDate() {
@@ -108,9 +103,9 @@ private:
     void save() {
         const Bill now = bill();
         const double received = parseNum(amount.text());
-        problem = !(received > 0)                            ? tr("Enter the amount received")
-                  : method.isEmpty() && !methods().isEmpty() ? tr("Choose how the customer paid.")
-                                                             : now.problem();
+        problem = !(received > 0)                                 ? tr("Enter the amount received")
+                  : method.isEmpty() && !moneyMethods().isEmpty() ? tr("Choose how the customer paid.")
+                                                                  : now.problem();
         refresh();
         if (!problem.isEmpty()) return;
         now.take({.at = at, .amount = received, .method = method, .note = note.trimmed()});
