@@ -21,19 +21,13 @@ Json readyJobs(const AppStore& store) {
     return {{"shop", store.settings.businessName.toStdString()}, {"ready", ready}};
 }
 
-QString quantity(double qty) {
-    const auto isWhole = [](double number) { return number == std::round(number); };
-    if (isWhole(qty)) return QString::number(qty, 'f', 0);
-    return fmtNumber(qty, isWhole(qty * 10) ? 1 : 2);
-}
-
 Json saleAtTheCounter(const AppStore& store) {
     const auto sale = counterScreen();
     Json lines = Json::array();
     if (sale)
         for (const LineItem& line : sale->lines)
             lines.push_back({{"text", line.description.toStdString()},
-                             {"qty", quantity(line.qty).toStdString()},
+                             {"qty", fmtNum(line.qty).toStdString()},
                              {"amount", fmtMoney(line.qty * line.unitPrice).toStdString()}});
     return {{"shop", store.settings.businessName.toStdString()},
             {"lines", lines},

@@ -81,8 +81,7 @@ Element CheckInPage::draftNotice(int side) {
                                    .border = theme::at(0.4, theme::indigo),
                                    .radius = 18})
                             .padding({16, 4, 6, 4});
-    return Line(column({Line(column({notice})).upTo(pageWidth)}).across(Across::center))
-        .padding({side, 12, side, 12});
+    return column({column({notice}).upTo(pageWidth)}).across(Across::center).padding({side, 12, side, 12});
 }
 
 Element CheckInPage::ending() {

@@ -1,5 +1,7 @@
 #include "ui/customers/combined_invoice_dialog.h"
+#include "data/business_report.h"
 #include "data/edit.h"
+#include "data/records.h"
 #include "models/format.h"
 #include "ui/documents/combined_invoice_paper.h"
 #include "ui/kit/choices.h"
@@ -56,9 +58,7 @@ Records<Job> CombinedInvoiceDialog::jobs() const {
 }
 
 Records<Job> CombinedInvoiceDialog::chosenJobs() const {
-    Records<Job> all = jobs();
-    std::erase_if(all, [this](const auto& job) { return !chosen.contains(job->id); });
-    return all;
+    return recordsWhere(jobs(), [this](const Job& job) { return chosen.contains(job.id); });
 }
 
 Element CombinedInvoiceDialog::build() {
@@ -108,12 +108,11 @@ Element CombinedInvoiceDialog::jobRow(const Job& job) {
 }
 
 void CombinedInvoiceDialog::chooseFinishedLastMonth() {
-    const QDate today = Time::now().date(), thisMonth(today.year(), today.month(), 1);
-    const QDate lastMonth = thisMonth.addMonths(-1);
+    const TimeRange lastMonth = rangeOf(ReportPeriod::lastMonth, Time::now());
     chosen.clear();
     for (const Ref<Job>& job : jobs()) {
-        const QDate finished = job->completedAt.value_or(job->createdAt).date();
-        if (finished >= lastMonth && finished < thisMonth) chosen << job->id;
+        const Time finished = job->completedAt.value_or(job->createdAt);
+        if (finished >= lastMonth.from && finished < lastMonth.to) chosen << job->id;
     }
 }
 

@@ -145,14 +145,7 @@ Element CustomerPage::history(const Records<Job>& jobs) {
         return sectionAction(tr("One invoice for {count} jobs", {{"count", billable}}), "receipt_long",
                              action([id = id] { return billTogether(id); }));
     });
-    const auto row = [jobs](int i) {
-        const Job& job = *jobs[size_t(i)];
-        return inSection(jobTile(job, {.customer = false})).key(job.id);
-    };
-    return section(tr("Job history"), bill,
-                   jobs.empty()
-                       ? emptyState("history", tr("No jobs yet"), tr("Jobs appear here once created."))
-                       : list(int(jobs.size()), row).gap(6).usualHeight(56));
+    return section(tr("Job history"), bill, jobsInSection(jobs, tr("Jobs appear here once created.")));
 }
 
 // --- Removing ---

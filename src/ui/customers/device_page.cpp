@@ -7,13 +7,11 @@
 #include "ui/kit/choices.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/messages.h"
-#include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
 #include "ui/shared/looks.h"
 #include "ui/shop/allowed.h"
 #include "ui/shop/manuals_panel.h"
 #include "ui/shop/open.h"
-#include "ui/shop/tiles.h"
 
 namespace {
 
@@ -101,14 +99,8 @@ Element healthHistory(const Records<Job>& newestFirst) {
 }
 
 Element serviceHistory(const Records<Job>& jobs) {
-    const auto row = [jobs](int i) {
-        const Job& job = *jobs[size_t(i)];
-        return inSection(jobTile(job, {.customer = false})).key(job.id);
-    };
     return section(tr("Service history ({count})", {{"count", jobs.size()}}), {},
-                   jobs.empty() ? emptyState("history", tr("No jobs yet"),
-                                             tr("Check in the device to diagnose and repair it."))
-                                : list(int(jobs.size()), row).gap(6).usualHeight(56));
+                   jobsInSection(jobs, tr("Check in the device to diagnose and repair it.")));
 }
 
 Element DevicePage::build() {

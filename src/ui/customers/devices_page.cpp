@@ -18,10 +18,7 @@ QString DevicesPage::searchHint() const { return tr("Search brand, model, serial
 
 Choices<DeviceType> DevicesPage::kinds() const {
     Choices<DeviceType> all;
-    for (int i = 0; i <= int(DeviceType::other); ++i) {
-        const auto type = DeviceType(i);
-        all.push_back({type, labelOf(type), deviceIcon(type)});
-    }
+    for (const DeviceType type : allOf<DeviceType>()) all.push_back({type, labelOf(type), deviceIcon(type)});
     return all;
 }
 

@@ -4,6 +4,7 @@
 #include "ui/kit/labels.h"
 #include "ui/kit/scroll.h"
 #include "ui/shop/page_keys.h"
+#include "ui/shop/tiles.h"
 
 static Element bar(const QString& title, const Action& leave, Elements actions) {
     Elements all{iconButton("arrow_back", tr("Back"), leave).name("page-close"),
@@ -59,3 +60,12 @@ Element sectionAction(const QString& label, const QString& icon, Action act) {
 }
 
 Element greyLine(const QString& words) { return padded({8, 0, 8, 8}, caption(words)); }
+
+Element jobsInSection(const Records<Job>& jobs, const QString& hintWithoutAny) {
+    if (jobs.empty()) return emptyState("history", tr("No jobs yet"), hintWithoutAny);
+    const auto row = [jobs](int i) {
+        const Job& job = *jobs[size_t(i)];
+        return inSection(jobTile(job, {.customer = false})).key(job.id);
+    };
+    return list(int(jobs.size()), row).gap(6).usualHeight(56);
+}

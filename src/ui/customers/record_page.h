@@ -1,5 +1,7 @@
 #pragma once
 
+#include "models/job.h"
+#include "models/records.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/panel.h"
 
@@ -23,3 +25,4 @@ Element sectionAction(const QString& label, const QString& icon, Action act);
 Element greyLine(const QString& words);
 // The rows in a section are lower than those of a page.
 inline Panel inSection(Panel tile) { return tile.padding(12, 7).minHeight(56); }
+Element jobsInSection(const Records<Job>& jobs, const QString& hintWithoutAny);

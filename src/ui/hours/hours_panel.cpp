@@ -1,4 +1,5 @@
 #include "ui/hours/hours_panel.h"
+#include "data/records.h"
 #include "data/store.h"
 #include "models/format.h"
 #include "ui/hours/time_entry_dialog.h"
@@ -7,18 +8,14 @@
 #include "ui/kit/page_parts.h"
 #include "ui/kit/panel.h"
 
-using Entries = std::vector<Ref<TimeEntry>>;
-
 constexpr size_t mostShown = 200;
 
-static Entries newestFirst(Time from, Time to) {
+static Records<TimeEntry> entriesBetween(Time from, Time to) {
     const Time now = Time::now();
-    Entries entries;
-    std::ranges::copy_if(store->timeEntries, std::back_inserter(entries), [&](const Ref<TimeEntry>& one) {
-        return one->start < to && one->end.value_or(now) > from;
-    });
-    std::ranges::stable_sort(entries, std::greater(), [](const Ref<TimeEntry>& one) { return one->start; });
-    return entries;
+    const auto isWithin = [&](const TimeEntry& one) {
+        return one.start < to && one.end.value_or(now) > from;
+    };
+    return newestFirst(recordsWhere(store->timeEntries, isWithin), &TimeEntry::start);
 }
 
 static Element personRow(const QString& name, Time::Span worked) {
@@ -53,9 +50,9 @@ Element hoursPanel(Time from, Time to) {
     }
     std::map<QString, Time::Span> byName(totals.begin(), totals.end());
     for (const auto& [name, worked] : byName) all.push_back(personRow(name, worked));
-    const Entries entries = newestFirst(from, to);
-    const auto list = [newest = Entries(entries.begin(),
-                                        entries.begin() + ptrdiff_t(std::min(entries.size(), mostShown)))] {
+    const Records<TimeEntry> entries = entriesBetween(from, to);
+    const auto end = entries.begin() + ptrdiff_t(std::min(entries.size(), mostShown));
+    const auto list = [newest = Records<TimeEntry>(entries.begin(), end)] {
         return column(each(newest, entryRow));
     };
     all.push_back(space(6));

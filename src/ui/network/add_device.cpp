@@ -36,16 +36,13 @@ public:
             refresh();
         });
         life.setSingleShot(true);
-        life.callOnTimeout([this] {
-            expired = true;
-            refresh();
-        });
+        life.callOnTimeout([this] { refresh(); });
         life.start(std::chrono::minutes(minutesValid));
     }
 
 private:
     Element build() override {
-        const bool spent = shopLink->view().inviteSpent;
+        const bool spent = shopLink->view().inviteSpent, expired = !life.isActive();
         return dialogPanel({.title = tr("Add a device"),
                             .body = spent || expired ? ended(spent) : code(),
                             .actions = {filledButton(tr("Done"), leave)},
@@ -78,7 +75,6 @@ private:
         busy = false;
         if (made) {
             invite = *made;
-            expired = false;
             life.start();
         }
         refresh();
@@ -87,8 +83,8 @@ private:
     const Leave leave;
     JoinInvite invite;
     const size_t devices = shopLink->devices().size();
-    bool busy = false, expired = false;
-    QTimer life;
+    bool busy = false;
+    QTimer life; // of the code
 };
 
 } // namespace

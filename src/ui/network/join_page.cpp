@@ -19,9 +19,7 @@ namespace {
 class JoinPage : public View {
 public:
     explicit JoinPage(LeaveWith<bool> leave)
-        : leave(std::move(leave)) {
-        this->leave.ask([this]() -> Task<bool> { return mayLeave(); });
-    }
+        : leave(std::move(leave)) {}
     ~JoinPage() override {
         if (waiting) cancel();
     }
@@ -140,10 +138,6 @@ private:
         waiting = false;
         digits.clear();
         say({});
-    }
-    Task<bool> mayLeave() {
-        if (waiting) cancel();
-        co_return true;
     }
 
     const LeaveWith<bool> leave;

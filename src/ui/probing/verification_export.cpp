@@ -27,11 +27,7 @@ Task<> saveVerification(DeviceReport report) {
     }
     if (!problem.isEmpty()) co_return snack(tr("Save failed: {error}", {{"error", problem}}));
     snack(trn(2, "Saved 1 file to the Reports folder", "Saved {n} files to the Reports folder"));
-    try {
-        co_await reports().reveal(picture);
-    } catch (const std::exception&) {
-        // They are saved all the same, and that is what the message says.
-    }
+    co_await handOver({picture});
 }
 
 Task<> previewVerification(DeviceReport report) { co_await previewDocument(co_await documentOf(report)); }

@@ -1,4 +1,5 @@
 #include "ui/settings/activity_log.h"
+#include "data/records.h"
 #include "data/store.h"
 #include "models/format.h"
 #include "ui/kit/controls.h"
@@ -16,9 +17,9 @@ static Element entryRow(const ActivityEntry& entry) {
 
 void showActivityLog() {
     constexpr size_t most = 500;
-    Records<ActivityEntry> all(store->activity.rbegin(), store->activity.rend());
     // A computer that was away brings old ones late.
-    std::ranges::stable_sort(all, std::ranges::greater(), [](const auto& entry) { return entry->at; });
+    const auto all = newestFirst(Records<ActivityEntry>(store->activity.rbegin(), store->activity.rend()),
+                                 &ActivityEntry::at);
     // Copies: entries logged from now on appear the next time.
     const auto newest = std::make_shared<std::vector<ActivityEntry>>();
     for (size_t i = 0; i < all.size() && i < most; ++i) newest->push_back(*all[i]);

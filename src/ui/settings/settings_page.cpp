@@ -95,12 +95,11 @@ Element SettingsPage::groupRow(const SettingsGroup& group, const QString& below,
 
 Element SettingsPage::detail(const SettingsGroup& group, bool withBack) {
     Elements all;
-    if (withBack)
+    if (withBack) {
         all.push_back(row({textButton(
             tr("Settings"), [this] { open(std::nullopt); }, "chevron_left")}));
-    if (withBack)
         all.push_back(pageHeader(group.title, group.subtitle).inToolbar());
-    else
+    } else
         all.push_back(padded(
             {0, 0, 0, 4},
             column(
