@@ -19,7 +19,9 @@ namespace {
 class JoinPage : public View {
 public:
     explicit JoinPage(LeaveWith<bool> leave)
-        : leave(std::move(leave)) {}
+        : leave(std::move(leave)) {
+        this->leave.ask([this]() -> Task<bool> { return mayLeave(); });
+    }
     ~JoinPage() override {
         if (waiting) cancel();
     }
@@ -138,6 +140,10 @@ private:
         waiting = false;
         digits.clear();
         say({});
+    }
+    Task<bool> mayLeave() {
+        if (waiting) cancel();
+        co_return true;
     }
 
     const LeaveWith<bool> leave;
