@@ -5,9 +5,9 @@
 #include "ui/kit/labels.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/panel.h"
-#include "ui/reports/choice_chips.h"
 #include "ui/reports/figures.h"
 #include "ui/reports/reports_page.h"
+#include "ui/shared/choice_chips.h"
 
 template <NamedEnum E> static QString fileName(E value) { return QString::fromUtf8(nameOf(value)); }
 template <NamedEnum E> static E named(const QString& name, E otherwise) {

@@ -14,10 +14,10 @@
 #include "ui/kit/pick_time.h"
 #include "ui/kit/scroll.h"
 #include "ui/reports/bar_chart.h"
-#include "ui/reports/choice_chips.h"
 #include "ui/reports/figures.h"
 #include "ui/reports/panels.h"
 #include "ui/reports/service_report_rows.h"
+#include "ui/shared/choice_chips.h"
 #include "ui/shop/open.h"
 #include "util/money.h"
 

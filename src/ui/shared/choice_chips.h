@@ -1,5 +1,6 @@
 #pragma once
 
+#include "models/enum_texts.h"
 #include "ui/kit/choices.h"
 
 // A chip for each choice, of which one is chosen.
@@ -10,4 +11,11 @@ Elements choiceChips(const Choices<V>& choices, const std::type_identity_t<V>& c
         return chip(one.label, chosen, [choose, value = one.value] { return choose(value); })
             .role(Role::radio, chosen);
     });
+}
+
+// A chip for each value of an enumeration.
+template <NamedEnum E, class F> Elements choiceChips(E current, F choose) {
+    Choices<E> all;
+    for (const E one : allOf<E>()) all.push_back({one, labelOf(one)});
+    return choiceChips(all, current, std::move(choose));
 }
