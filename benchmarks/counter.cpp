@@ -2,7 +2,6 @@
 #include "support/big_shop.h"
 #include "support/figure.h"
 #include "support/measure_screens.h"
-#include "ui/frame/shell.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/window.h"
 #include "ui/shop/open.h"
@@ -23,38 +22,31 @@ static void type(int key, const QString& text) {
 
 static QString codeOf(int article) { return QString::number(5'700'000'000'000 + article); }
 
-static Task<> measure(QString folder) {
-    const auto shop = co_await AppStore::openIn(folder);
-    static_cast<ShopData&>(*shop) = makeBigShop().data;
-    shop->items.clear();
+static void fillShop(AppStore& shop) {
+    static_cast<ShopData&>(shop) = makeBigShop().data;
+    shop.items.clear();
     for (int i = 0; i < 20'000; ++i)
-        shop->items.push_back(std::make_shared<PriceItem>(PriceItem{.name = QString("Article %1").arg(i),
-                                                                    .sku = QString("SKU-%1").arg(i),
-                                                                    .barcode = codeOf(i),
-                                                                    .price = 10,
-                                                                    .stock = 5,
-                                                                    .supplier = "Nordic Parts"}));
-    store = shop.get();
-    {
-        Window window(view<Shell>());
-        window.resize(1440, 900);
-        window.show();
-        window.activateWindow();
-        openPage(counterPage);
-        for (int round = 0; round < 10; ++round) QCoreApplication::processEvents();
-        int article = 19'990;
-        const double scan = milliseconds(5, [&] {
-            for (const QChar digit : codeOf(article++)) type(digit.unicode(), digit);
-            type(Qt::Key_Return, "\r");
-            for (int round = 0; round < 3; ++round) QCoreApplication::processEvents();
-            return 0;
-        });
-        // Figures of a wrong result are worth nothing.
-        if (!wordsIn(*window.top()).contains("Article 19994")) std::exit(1);
-        figure("counter_scan_ms", scan, "ms");
-    }
-    store = nullptr;
-    QCoreApplication::quit();
+        shop.items.push_back(std::make_shared<PriceItem>(PriceItem{.name = QString("Article %1").arg(i),
+                                                                   .sku = QString("SKU-%1").arg(i),
+                                                                   .barcode = codeOf(i),
+                                                                   .price = 10,
+                                                                   .stock = 5,
+                                                                   .supplier = "Nordic Parts"}));
 }
 
-int main(int argc, char** argv) { return measureScreens(argc, argv, measure); }
+static void measure(Window& window) {
+    openPage(counterPage);
+    turn();
+    int article = 19'990;
+    const double scan = milliseconds(5, [&] {
+        for (const QChar digit : codeOf(article++)) type(digit.unicode(), digit);
+        type(Qt::Key_Return, "\r");
+        turn();
+        return 0;
+    });
+    // Figures of a wrong result are worth nothing.
+    if (!wordsIn(*window.top()).contains("Article 19994")) std::exit(1);
+    figure("counter_scan_ms", scan, "ms");
+}
+
+int main(int argc, char** argv) { return measureScreens(argc, argv, fillShop, measure); }

@@ -2,7 +2,7 @@
 #include "support/big_shop.h"
 #include "support/figure.h"
 #include "support/measure_screens.h"
-#include "ui/frame/shell.h"
+#include "support/ten_years.h"
 #include "ui/kit/layer_node.h"
 #include "ui/kit/window.h"
 #include "ui/shop/open.h"
@@ -17,7 +17,7 @@
 template <class Act> static double untilPainted(Act act) {
     return milliseconds(5, [&] {
         act();
-        for (int round = 0; round < 4; ++round) QCoreApplication::processEvents();
+        turn();
         return 0;
     });
 }
@@ -26,7 +26,7 @@ template <class Act> static double untilPainted(Act act) {
 static void measureRecords(Window& window, PageIndex page, const char* opening, const char* typing) {
     const double both = untilPainted([=] {
         openPage(settingsPage);
-        for (int round = 0; round < 4; ++round) QCoreApplication::processEvents();
+        turn();
         openPage(page);
     });
     figure(opening, both - untilPainted([] { openPage(settingsPage); }), "ms");
@@ -47,37 +47,27 @@ static void measureRecords(Window& window, PageIndex page, const char* opening, 
     figure(typing, untilPainted(type), "ms");
 }
 
-static Task<> measure(QString folder) {
-    const auto shop = co_await AppStore::openIn(folder);
-    static_cast<ShopData&>(*shop) = makeBigShop().data;
-    for (int i = 0, last = int(shop->devices.size()); i < last; ++i) { // a second one for each customer
-        Device second = *shop->devices[size_t(i)];
-        second.id = newId();
-        shop->devices.push_back(std::make_shared<Device>(std::move(second)));
-    }
-    store = shop.get();
-    {
-        Window window(view<Shell>());
-        window.resize(1440, 900);
-        window.show();
-        const auto open = [] {
-            openPage(settingsPage);
-            for (int round = 0; round < 4; ++round) QCoreApplication::processEvents();
-            openPage(jobsPage);
-        };
-        const double both = untilPainted(open), there = untilPainted([] { openPage(settingsPage); });
-        openPage(jobsPage);
-        untilPainted([] {});
-        // Figures of a wrong result are worth nothing.
-        if (!wordsIn(*window.top()).contains("J-2024-")) std::exit(1);
-        const auto change = [] { edit([](AppStore& shop) { shop.touch(shop.change(shop.jobs.front())); }); };
-        figure("jobs_page_open_ms", both - there, "ms");
-        figure("jobs_page_after_change_ms", untilPainted(change), "ms");
-        measureRecords(window, customersPage, "customers_page_open_ms", "customers_search_letter_ms");
-        measureRecords(window, devicesPage, "devices_page_open_ms", "devices_search_letter_ms");
-    }
-    store = nullptr;
-    QCoreApplication::quit();
+static void fillShop(AppStore& shop) {
+    static_cast<ShopData&>(shop) = makeBigShop().data;
+    addSecondDevices(shop);
 }
 
-int main(int argc, char** argv) { return measureScreens(argc, argv, measure); }
+static void measure(Window& window) {
+    const auto open = [] {
+        openPage(settingsPage);
+        turn();
+        openPage(jobsPage);
+    };
+    const double both = untilPainted(open), there = untilPainted([] { openPage(settingsPage); });
+    openPage(jobsPage);
+    untilPainted([] {});
+    // Figures of a wrong result are worth nothing.
+    if (!wordsIn(*window.top()).contains("J-2024-")) std::exit(1);
+    const auto change = [] { edit([](AppStore& shop) { shop.touch(shop.change(shop.jobs.front())); }); };
+    figure("jobs_page_open_ms", both - there, "ms");
+    figure("jobs_page_after_change_ms", untilPainted(change), "ms");
+    measureRecords(window, customersPage, "customers_page_open_ms", "customers_search_letter_ms");
+    measureRecords(window, devicesPage, "devices_page_open_ms", "devices_search_letter_ms");
+}
+
+int main(int argc, char** argv) { return measureScreens(argc, argv, fillShop, measure); }

@@ -4,6 +4,7 @@
 #include "network/store_shop.h"
 #include "support/big_shop.h"
 #include "support/figure.h"
+#include "support/longest_stop.h"
 #include "util/files.h"
 
 #include <QCoreApplication>
@@ -53,22 +54,6 @@ struct Member : Computer {
 
 template <class Condition> void waitUntil(Condition condition) {
     while (!condition()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 1);
-}
-
-// How long the interface stands still at most while something goes on.
-template <class Work> double longestStop(Work work) {
-    using Clock = std::chrono::steady_clock;
-    double longest = 0;
-    auto last = Clock::now();
-    QTimer ticks;
-    ticks.callOnTimeout([&] {
-        const auto now = Clock::now();
-        longest = std::max(longest, std::chrono::duration<double, std::milli>(now - last).count());
-        last = now;
-    });
-    ticks.start(0);
-    work();
-    return longest;
 }
 
 } // namespace

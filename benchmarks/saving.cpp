@@ -2,6 +2,7 @@
 #include "data/store.h"
 #include "support/big_shop.h"
 #include "support/figure.h"
+#include "support/longest_stop.h"
 #include "support/memory.h"
 #include "util/files.h"
 
@@ -14,21 +15,11 @@
 // What a change costs in a shop of many years, from the edit to the disk.
 
 namespace {
-// How long a save keeps the interface from doing anything else.
-double longestStop(AppStore& store) {
-    using Clock = std::chrono::steady_clock;
-    double longest = 0;
-    auto last = Clock::now();
-    QTimer ticks;
-    ticks.callOnTimeout([&] {
-        const auto now = Clock::now();
-        longest = std::max(longest, std::chrono::duration<double, std::milli>(now - last).count());
-        last = now;
+double stopWhileSaving(AppStore& store) {
+    return longestStop([&] {
+        store.changed();
+        if (!QCoro::waitFor(store.flush())) std::exit(1);
     });
-    ticks.start(0);
-    store.changed();
-    if (!QCoro::waitFor(store.flush())) std::exit(1);
-    return longest;
 }
 
 int editOneJob(AppStore& store) {
@@ -40,7 +31,7 @@ int measure(const QString& folder) {
     const auto store = QCoro::waitFor(AppStore::openIn(folder));
     if (store->jobs.empty()) return 1;
     double stop = 0; // the first save was often the worst
-    for (int i = 0; i < 8; ++i) stop = std::max(stop, longestStop(*store));
+    for (int i = 0; i < 8; ++i) stop = std::max(stop, stopWhileSaving(*store));
     const double memory = residentBytes() / double(QFileInfo(store->dataPath()).size());
     figure("save_blocks_ms", stop, "ms");
     figure("save_blocks_vs_encode", stop / milliseconds(3, [&] { return store->toJson(); }), "times");

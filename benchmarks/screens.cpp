@@ -1,4 +1,5 @@
 #include "support/figure.h"
+#include "support/measure_screens.h"
 #include "support/sample_page.h"
 #include "ui/kit/window.h"
 
@@ -25,11 +26,6 @@ private:
         return scroll(column(tiles));
     }
 };
-
-static void turn() {
-    for (int i = 0; i < 3; ++i) QCoreApplication::processEvents();
-    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-}
 
 static void refreshes() {
     Window window(view<ManyElements>());

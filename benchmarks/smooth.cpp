@@ -3,14 +3,15 @@
 #include "data/price_list.h"
 #include "data/search_index.h"
 #include "support/figure.h"
+#include "support/measure_screens.h"
 #include "support/memory.h"
 #include "support/ten_years.h"
 #include "support/typing.h"
 #include "ui/counter/choose_customer.h"
 #include "ui/counter/close_of_day.h"
 #include "ui/customers/combined_invoice_dialog.h"
-#include "ui/frame/shell.h"
 #include "ui/kit/layer_node.h"
+#include "ui/kit/view.h"
 #include "ui/kit/window.h"
 #include "ui/purchases/order_dialog.h"
 #include "ui/purchases/purchase_dialog.h"
@@ -19,7 +20,6 @@
 
 #include <QElapsedTimer>
 #include <QLineEdit>
-#include <QTemporaryDir>
 #include <QThread>
 #include <QWheelEvent>
 #include <ctime>
@@ -233,34 +233,25 @@ void workAnHour(const QString& only) {
 
 } // namespace
 
-static Task<> measure(QString folder, QString only) {
-    const auto shop = co_await AppStore::openIn(folder);
-    static_cast<ShopData&>(*shop) = makeTenYears().data;
-    store = shop.get();
+static void fillShop(AppStore& shop) {
+    static_cast<ShopData&>(shop) = makeTenYears().data;
     // As the program does a moment after its start.
     DeviceCatalog::load();
-    store->search().prepare();
-    priceSearch().find(store->items, {});
-    {
-        Window window(view<Shell>());
-        window.resize(1440, 900);
-        window.show();
-        window.activateWindow();
-        rest(300);
-        Visitor visitor(window, only);
-        visitPages(visitor);
-        visitJob(visitor);
-        visitDialogs(visitor);
-        changeThings(visitor);
-        workAnHour(only);
-    }
-    store = nullptr;
-    QCoreApplication::quit();
+    shop.search().prepare();
+    priceSearch().find(shop.items, {});
+}
+
+static void measure(Window& window, const QString& only) {
+    rest(300);
+    Visitor visitor(window, only);
+    visitPages(visitor);
+    visitJob(visitor);
+    visitDialogs(visitor);
+    changeThings(visitor);
+    workAnHour(only);
 }
 
 int main(int argc, char** argv) {
-    QApplication app(argc, argv);
-    const QTemporaryDir folder;
-    const auto measuring = measure(folder.path(), argc > 1 ? argv[1] : "");
-    return QApplication::exec();
+    const QString only = argc > 1 ? argv[1] : "";
+    return measureScreens(argc, argv, fillShop, [&](Window& window) { measure(window, only); });
 }

@@ -2,8 +2,8 @@
 #include "support/measure_screens.h"
 #include "support/ten_years.h"
 #include "support/typing.h"
-#include "ui/frame/shell.h"
 #include "ui/kit/layer_node.h"
+#include "ui/kit/view.h"
 #include "ui/kit/window.h"
 #include "ui/shop/open.h"
 #include "ui/stock/stocktake.h"
@@ -41,34 +41,24 @@ static void measureDialog(Window& window, const char* opened, const char* letter
 
 static Task<> pickArticle() { co_await pickPriceItem({}); }
 
-static Task<> measure(QString folder) {
-    const auto shop = co_await AppStore::openIn(folder);
-    shop->addPriceItems(manyArticles());
-    store = shop.get();
-    {
-        Window window(view<Shell>());
-        window.resize(1440, 900);
-        window.show();
-        window.activateWindow();
-        turn();
-        const auto leave = [] { openPage(settingsPage); };
-        leave();
-        turn();
-        // Nothing is ready for the search yet.
-        figure("price_list_first_open_ms", milliseconds(1, [] { return openPage(priceListPage), turn(), 0; }),
-               "ms");
-        leave();
-        turn();
-        figure("price_list_open_ms", opening([] { openPage(priceListPage); }, leave), "ms");
-        openPage(priceListPage);
-        turn();
-        window.findChild<QLineEdit*>("price-list-search")->setFocus();
-        figure("price_list_letter_ms", worstLetter("screen ip"), "ms");
-        measureDialog(window, "article_picker_open_ms", "article_picker_letter_ms", pickArticle);
-        measureDialog(window, "stocktake_open_ms", "stocktake_letter_ms", showStocktake);
-    }
-    store = nullptr;
-    QCoreApplication::quit();
+static void fillShop(AppStore& shop) { shop.addPriceItems(manyArticles()); }
+
+static void measure(Window& window) {
+    const auto leave = [] { openPage(settingsPage); };
+    leave();
+    turn();
+    // Nothing is ready for the search yet.
+    figure("price_list_first_open_ms", milliseconds(1, [] { return openPage(priceListPage), turn(), 0; }),
+           "ms");
+    leave();
+    turn();
+    figure("price_list_open_ms", opening([] { openPage(priceListPage); }, leave), "ms");
+    openPage(priceListPage);
+    turn();
+    window.findChild<QLineEdit*>("price-list-search")->setFocus();
+    figure("price_list_letter_ms", worstLetter("screen ip"), "ms");
+    measureDialog(window, "article_picker_open_ms", "article_picker_letter_ms", pickArticle);
+    measureDialog(window, "stocktake_open_ms", "stocktake_letter_ms", showStocktake);
 }
 
-int main(int argc, char** argv) { return measureScreens(argc, argv, measure); }
+int main(int argc, char** argv) { return measureScreens(argc, argv, fillShop, measure); }

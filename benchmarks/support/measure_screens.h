@@ -1,14 +1,13 @@
 #pragma once
 
-#include "util/task.h"
+#include <functional>
 
-#include <QApplication>
-#include <QTemporaryDir>
+class AppStore;
+class Window;
 
-// The whole program of a benchmark of screens, with a shop in a folder of its own.
-inline int measureScreens(int argc, char** argv, Task<> (*measure)(QString)) {
-    QApplication app(argc, argv);
-    const QTemporaryDir folder;
-    const auto measuring = measure(folder.path());
-    return QApplication::exec();
-}
+// The whole program of a benchmark of screens: its window, on a shop in a folder of its own.
+int measureScreens(int argc, char** argv, const std::function<void(AppStore&)>& fillShop,
+                   const std::function<void(Window&)>& measure);
+
+// Lets the program do what it has to do at once, painting included.
+void turn();

@@ -123,14 +123,18 @@ void makeLongJob(ShopData& shop) {
 
 } // namespace
 
-ShopDocument makeTenYears() {
-    ShopDocument document = makeBigShop();
-    ShopData& shop = document.data;
-    for (size_t i = 0, last = shop.devices.size(); i < last; ++i) { // a second one for each customer
+void addSecondDevices(ShopData& shop) {
+    for (size_t i = 0, last = shop.devices.size(); i < last; ++i) {
         Device second = *shop.devices[i];
         second.id = newId();
         shop.devices.push_back(shared(std::move(second)));
     }
+}
+
+ShopDocument makeTenYears() {
+    ShopDocument document = makeBigShop();
+    ShopData& shop = document.data;
+    addSecondDevices(shop);
     spread(shop);
     addSales(shop);
     shop.items = manyArticles();

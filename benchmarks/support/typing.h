@@ -1,6 +1,7 @@
 #pragma once
 
 #include "support/figure.h"
+#include "support/measure_screens.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -9,11 +10,6 @@
 #include <map>
 
 // Somebody who types, with each key's result painted before the next.
-
-inline void turn() {
-    for (int i = 0; i < 3; ++i) QCoreApplication::processEvents();
-    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-}
 
 inline void pressKey(int key, const QString& text) {
     QWidget* field = QApplication::focusWidget();

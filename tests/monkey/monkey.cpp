@@ -7,13 +7,13 @@
 //     seq 100 | xargs -P4 -I{} sh -c 'monkey {} 4000 >{}.log 2>&1 || echo seed {}'
 #include "app/program.h"
 #include "monkey/person.h"
+#include "support/own_home.h"
 #include "ui/kit/theme.h"
 #include "ui/shared/picking.h"
 
 #include <QDir>
 #include <QElapsedTimer>
 #include <QImage>
-#include <QTemporaryDir>
 #include <QTimer>
 #include <csignal>
 
@@ -28,13 +28,8 @@ int main(int argc, char** argv) {
     play.dice.seed(seed);
     signal(SIGALRM, [](int) { abort(); });
 
-    const QTemporaryDir home;
-    QDir(home.path()).mkdir("bin");
-    for (const char* opener : {"xdg-open", "xdg-email", "gdbus"})
-        QFile::link("/bin/true", home.filePath("bin/") + opener);
-    for (const char* name : {"HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"})
-        qputenv(name, home.path().toUtf8());
-    qputenv("PATH", home.filePath("bin").toUtf8());
+    const OwnHome home;
+    qputenv("PATH", QDir::home().filePath("bin").toUtf8()); // no other program is found
     qputenv("CUPS_SERVER", "/nowhere");
     qputenv("TZ", "Europe/Copenhagen");
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
@@ -42,7 +37,7 @@ int main(int argc, char** argv) {
     QApplication app(argc, argv);
     QCoreApplication::setApplicationName("Quelmo");
     QGuiApplication::setQuitOnLastWindowClosed(false);
-    picture = home.filePath("photo.png");
+    picture = QDir::home().filePath("photo.png");
     QImage(60, 40, QImage::Format_RGB32).save(picture);
     askForFiles = chooseFiles;
     QAccessible::installUpdateHandler([](QAccessibleEvent* event) { event->accessibleInterface(); });

@@ -4,6 +4,7 @@
 #include "reports/day_report.h"
 #include "reports/gift_card_paper.h"
 #include "reports/pdf_preview.h"
+#include "reports/pdf_reader.h"
 #include "reports/price_tags.h"
 #include "reports/purchase_order_paper.h"
 #include "reports/sale_receipt.h"
@@ -11,10 +12,6 @@
 #include "support/wait.h"
 #include "ui/documents/reports.h"
 #include "walk/walk.h"
-
-#include <QBuffer>
-#include <QPdfDocument>
-#include <QPdfSelection>
 
 static DeviceReport phoneReport() {
     using enum RowStatus;
@@ -36,10 +33,7 @@ void Walk::paper(const QString& name, Task<QByteArray> made) {
         return note("Could not be made", error.what(), "paper " + name);
     }
     const PdfPreview preview(pdf);
-    QBuffer file(&pdf);
-    file.open(QBuffer::ReadOnly);
-    QPdfDocument texts;
-    texts.load(&file);
+    const PdfReader reader(pdf);
     ++count;
     for (int page = 0; page < preview.pageCount(); ++page) {
         const int width = preview.pageSize(page).width() > 400 ? 1000 : 600;
@@ -48,7 +42,7 @@ void Walk::paper(const QString& name, Task<QByteArray> made) {
                       .arg(folder)
                       .arg(count, 3, 10, QChar('0'))
                       .arg(name, page ? QString(" %1").arg(page + 1) : QString()));
-        const QStringList lines = texts.getAllText(page).text().split('\n');
+        const QStringList lines = reader.text(page).split('\n');
         for (const QString& line : lines) {
             if (const QString found = english.in(line.trimmed()); !found.isEmpty())
                 note("English", line.trimmed() + "   [" + found + "]", "paper " + name);

@@ -15,6 +15,8 @@ protected:
         finished(bench.start());
     }
     ~NetworkTest() override {
+        store = &*shop;
+        shopLink = &link;
         finished(bench.close());
         finished(link.close());
         user.reset();
@@ -27,6 +29,18 @@ protected:
         JoinInvite invite = finished(link.addDevice());
         invite.addresses = QStringList{"127.0.0.1"};
         return bench.join(invite, "Bench Mac", [this](const QString& shown) { digits = shown; });
+    }
+
+    void letIn() {
+        auto joining = join();
+        ASSERT_TRUE(eventually([&] { return !link.view().joiningDigits.isEmpty(); }));
+        finished(link.answerJoin(true));
+        finished(std::move(joining));
+    }
+    // The screens are those of the other computer from now on.
+    void sitAtBench() {
+        store = &*benchShop;
+        shopLink = &bench;
     }
 
     ShopLink link{*shop};
@@ -129,12 +143,8 @@ TEST_F(NetworkTest, whoGivesUpIsNoLongerAskedAbout) {
 }
 
 TEST_F(NetworkTest, aMemberLeavesWhatConcernsEveryComputerToTheMainOne) {
-    auto joining = join();
-    ASSERT_TRUE(eventually([&] { return !link.view().joiningDigits.isEmpty(); }));
-    finished(link.answerJoin(true));
-    finished(std::move(joining));
-    store = &*benchShop;
-    shopLink = &bench;
+    letIn();
+    sitAtBench();
     User& user = open(view<Root>());
     user.waitToSee("Connected");
     openSettings(SettingsTopic::backup);
@@ -142,21 +152,15 @@ TEST_F(NetworkTest, aMemberLeavesWhatConcernsEveryComputerToTheMainOne) {
         user.click(button);
         user.waitToSee("This is done on the shop's main computer.");
     }
-    store = &*shop;
-    shopLink = &link;
 }
 
 TEST_F(NetworkTest, aMemberThatLostItsDataSaysSoUntilTheCopyComes) {
-    auto joining = join();
-    ASSERT_TRUE(eventually([&] { return !link.view().joiningDigits.isEmpty(); }));
-    finished(link.answerJoin(true));
-    finished(std::move(joining));
+    letIn();
     finished(bench.close());
     finished(link.close());
     benchShop->expectData();
     finished(bench.start());
-    store = &*benchShop;
-    shopLink = &bench;
+    sitAtBench();
     User& user = open(view<Root>());
     user.waitToSee("Waiting for the shop's data");
     user.waitToSee("Main computer is off");
@@ -165,25 +169,17 @@ TEST_F(NetworkTest, aMemberThatLostItsDataSaysSoUntilTheCopyComes) {
     finished(link.start());
     user.waitToSee("Connected");
     EXPECT_FALSE(user.sees("Waiting for the shop's data"));
-    store = &*shop;
-    shopLink = &link;
 }
 
 TEST_F(NetworkTest, whoWorkedAtARemovedComputerIsToldWhy) {
-    auto joining = join();
-    ASSERT_TRUE(eventually([&] { return !link.view().joiningDigits.isEmpty(); }));
-    finished(link.answerJoin(true));
-    finished(std::move(joining));
-    store = &*benchShop;
-    shopLink = &bench;
+    letIn();
+    sitAtBench();
     User& user = open(view<Root>());
     user.waitToSee("Connected");
     finished(link.removeDevice(QString::fromStdString(link.devices().at(0).id)));
     user.waitToSee("Open my workshop");
     EXPECT_TRUE(user.sees("This device was removed from the shop."));
     user.screenshot("removed");
-    store = &*shop;
-    shopLink = &link;
 }
 
 // Its main computer moved to another network, and nobody answers there.
@@ -198,8 +194,7 @@ TEST_F(NetworkTest, aMemberThatLostItsMainComputerAsksForTheCode) {
     finished(bench.start());
     const JoinInvite other = finished(link.addDevice());
     benchShop->settings.setupDone = true;
-    store = &*benchShop;
-    shopLink = &bench;
+    sitAtBench();
     User& user = open(view<Root>());
     ASSERT_TRUE(eventually([&] { return bench.view().connection == LinkStatus::needsCode; }));
     user.click("status-dot");
@@ -212,6 +207,4 @@ TEST_F(NetworkTest, aMemberThatLostItsMainComputerAsksForTheCode) {
     user.screenshot("link-needs-code");
     user.click("Connect");
     user.waitToSee("This code is for a different shop.");
-    store = &*shop;
-    shopLink = &link;
 }
