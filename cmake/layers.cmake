@@ -2,8 +2,9 @@
 # a store file that includes a widget does not build.
 
 add_library(quelmo_flags INTERFACE)
-target_compile_options(quelmo_flags INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers
-                                              -Wno-unused-lambda-capture)
+# A newer compiler or library warns of more, which must not keep anybody from building the program.
+target_compile_options(quelmo_flags INTERFACE -Wall -Wextra $<$<CONFIG:Debug>:-Werror> -Wno-missing-field-initializers
+                                              -Wno-unused-lambda-capture -Wno-error=deprecated-declarations)
 target_compile_definitions(quelmo_flags INTERFACE QT_NO_FOREACH QT_NO_KEYWORDS)
 if(QUELMO_SANITIZE)
     # Clang can't check the function pointers of coroutines.
@@ -22,6 +23,7 @@ function(quelmo_layer name folders)
         list(APPEND sources ${found})
     endforeach()
     add_library(${name} STATIC ${sources})
+    set_target_properties(${name} PROPERTIES POSITION_INDEPENDENT_CODE ON) # they become part of a shared one
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
     target_link_libraries(${name} PUBLIC quelmo_flags ${ARGN})
     if(QUELMO_PRECOMPILE)

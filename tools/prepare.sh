@@ -11,13 +11,10 @@ debian_packages="build-essential clang cmake ninja-build ccache mold pkg-config 
     libpango1.0-dev libcairo2-dev libcups2-dev libzxing-dev|libzxingcore-dev
     fonts-inter fonts-material-design-icons-iconfont fonts-noto-core fonts-noto-cjk fonts-noto-color-emoji
     adb android-sdk-platform-tools-common libimobiledevice-utils usbmuxd
-    libgtest-dev libgmock-dev libbenchmark-dev clang-format-14"
-mac_packages="cmake ninja ccache pkg-config qt qcoro simdjson nlohmann-json libzip expat openssl curl pango cairo
-    zxing-cpp googletest google-benchmark font-inter font-material-icons font-noto-sans
-    android-platform-tools libimobiledevice"
-
-# Another version would lay out the code in another way.
-formatter=clang-format-14
+    libgtest-dev libgmock-dev libbenchmark-dev"
+mac_packages="cmake ninja ccache pkgconf qtbase qtsvg qtwebsockets qtwebengine qtmultimedia qcoro6 simdjson
+    nlohmann-json libzip expat openssl@3 curl pango cairo zxing-cpp googletest google-benchmark
+    font-inter font-material-icons font-noto-sans android-platform-tools libimobiledevice"
 
 say() { printf '%s\n' "$*" >&2; }
 
@@ -51,7 +48,8 @@ install_mac() {
     local missing
     missing=$(comm -23 <(printf '%s\n' $mac_packages | sort) <({ brew list --formula -1; brew list --cask -1; } | sort))
     [ -z "$missing" ] || brew install $missing >&2
-    export QUELMO_PREFIXES="$(brew --prefix);$(brew --prefix qt);$(brew --prefix openssl);$(brew --prefix expat)"
+    # The last three stand apart, since the system has its own.
+    export QUELMO_PREFIXES="$(brew --prefix);$(brew --prefix openssl@3);$(brew --prefix expat);$(brew --prefix curl)"
 }
 
 install_missing() {

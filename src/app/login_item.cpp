@@ -35,6 +35,8 @@ void startWithComputer(bool on) {
         throw FileError("The entry that starts the program could not be removed");
 }
 
+void stayAwake() {}
+
 #elif defined(Q_OS_MACOS)
 
 #include <dlfcn.h>
@@ -46,14 +48,17 @@ template <class Result, class... Values> static Result tell(id whom, const char*
                                                                           values...);
 }
 
+static id classNamed(const char* name) { return reinterpret_cast<id>(objc_getClass(name)); }
+
 // macOS 13 and later.
 void startWithComputer(bool on) {
-    constexpr long enabled = 1;
+    constexpr long enabled = 1, switchedOff = 2; // by the person, in the system's settings
     dlopen("/System/Library/Frameworks/ServiceManagement.framework/ServiceManagement", RTLD_LAZY);
-    const auto service = reinterpret_cast<id>(objc_getClass("SMAppService"));
+    const id service = classNamed("SMAppService");
     if (!service) return;
     const id program = tell<id>(service, "mainAppService");
-    if ((tell<long>(program, "status") == enabled) == on) return;
+    const long status = tell<long>(program, "status");
+    if ((status == enabled) == on || (on && status == switchedOff)) return;
     id problem = nullptr;
     const char* change = on ? "registerAndReturnError:" : "unregisterAndReturnError:";
     if (tell<BOOL>(program, change, &problem)) return;
@@ -61,6 +66,17 @@ void startWithComputer(bool on) {
     throw FileError(words ? tell<const char*>(words, "UTF8String") : "The system refused the login item");
 }
 
+void stayAwake() {
+    constexpr unsigned long long userInitiatedAllowingSleep = 0x00EFFFFF;
+    const id reason = tell<id>(classNamed("NSString"), "stringWithUTF8String:", "Main computer of the shop");
+    static const id activity =
+        tell<id>(tell<id>(tell<id>(classNamed("NSProcessInfo"), "processInfo"),
+                          "beginActivityWithOptions:reason:", userInitiatedAllowingSleep, reason),
+                 "retain");
+    (void)activity;
+}
+
 #else
 void startWithComputer(bool) {}
+void stayAwake() {}
 #endif

@@ -30,6 +30,7 @@ void MainRuntime::apply() {
         sign.reset();
         return retry.stop();
     }
+    stayAwake();
     const bool shown = showSign();
     if (!shown && !std::exchange(failureTold, true)) doors.failed();
     if (shown && loginItem == wanted.startWithComputer)

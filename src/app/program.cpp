@@ -14,13 +14,15 @@
 #include "ui/kit/window.h"
 #include "ui/shop/quitting.h"
 #include "ui/shop/ui_prefs.h"
+#include "util/pause.h"
 
 #include <QApplication>
 #include <QEvent>
 #include <QScopedValueRollback>
 #include <QScreen>
 #include <QThreadPool>
-#include <QTimer>
+
+using namespace std::chrono_literals;
 
 namespace {
 // The menu, the Dock and the end of the person's session ask the whole program to quit. Closing the window
@@ -46,7 +48,8 @@ Program::Program()
     : window(std::make_unique<Window>(view<Root>())) {
     window->setWindowTitle("Quelmo");
     window->setMinimumSize(700, 560);
-    window->resize(QSize(1440, 900).boundedTo(window->screen()->availableSize()));
+    const QSize frame(8, 40); // what the system draws around it, or nearly
+    window->resize(QSize(1440, 900).boundedTo(window->screen()->availableSize() - frame));
     window->mayClose = [this] { return mayClose(); };
     quitRequests = std::make_unique<QuitRequests>([this] {
         const QScopedValueRollback whole(wholeProgram, true);
@@ -68,12 +71,15 @@ Program::~Program() {
     store = nullptr;
 }
 
-// What nobody needs before the shop is on the screen.
-static void prepareForWork() {
+// What nobody needs before the shop is on the screen. Somebody may be typing there by now, so that each part
+// has a turn of its own.
+static Task<> prepareForWork(QObject* window) {
     QThreadPool::globalInstance()->start([] { DeviceCatalog::load(); });
     if (store) {
         store->search().prepare();
+        co_await pause(10ms, window);
         priceSearch().find(store->items, {});
+        co_await pause(10ms, window);
     }
     startFlow(checkForUpdate());
 }
@@ -95,7 +101,8 @@ Task<> Program::open() {
     stayReachable();
     showOpenedStore();
     startFlow(settleLostData());
-    QTimer::singleShot(1500, window.get(), prepareForWork);
+    co_await pause(1500ms, window.get());
+    co_await prepareForWork(window.get());
 }
 
 // Before anybody can change something, so that no change escapes the other computers. A shop with one
@@ -154,11 +161,13 @@ void Program::followLanguageAndTextSize() {
 
 void Program::followWindowState() {
     QObject::connect(qApp, &QGuiApplication::applicationStateChanged, window.get(),
-                     [](Qt::ApplicationState state) {
-                         if (state == Qt::ApplicationActive)
-                             startFlow(shopKeeper().resume());
-                         else
-                             startFlow([]() -> Task<> { co_await shopKeeper().flush(); }());
+                     [this](Qt::ApplicationState state) {
+                         if (state != Qt::ApplicationActive)
+                             return startFlow([]() -> Task<> { co_await shopKeeper().flush(); }());
+                         startFlow(shopKeeper().resume());
+#ifdef Q_OS_MACOS // a click on its icon in the Dock
+                         if (window->isHidden()) showWindow();
+#endif
                      });
 }
 

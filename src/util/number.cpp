@@ -1,10 +1,20 @@
 #include "util/number.h"
 
+#include <algorithm>
 #include <array>
-#include <charconv>
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
+
+#include <QLocale>
+
+// The fewest digits that are read as this number again. What the standard library has for it needs
+// macOS 13.3.
+static char* shortest(double value, char form, char* to) {
+    if (value == 0 && std::signbit(value)) *to++ = '-';
+    const QByteArray text = QByteArray::number(value, form, QLocale::FloatingPointShortest);
+    return std::copy(text.begin(), text.end(), to);
+}
 
 int printNumber(double value, char* to) {
     if (!std::isfinite(value)) {
@@ -12,18 +22,17 @@ int printNumber(double value, char* to) {
         std::strcpy(to, name);
         return int(std::strlen(name));
     }
-    char* const end = to + 32;
     char* at = to;
     const double size = std::fabs(value);
     if (size != 0 && (size < 1e-6 || size >= 1e21)) {
-        at = std::to_chars(to, end, value, std::chars_format::scientific).ptr;
+        at = shortest(value, 'e', to);
         char* power = static_cast<char*>(std::memchr(to, 'e', at - to)) + 2;
         if (*power == '0') std::memmove(power, power + 1, --at - power); // 1e-7, not 1e-07
         return int(at - to);
     }
     if (size >= 1e16) {
         // The shortest digits, then zeros; the fixed form would print all that the value happens to have.
-        char* const last = std::to_chars(to, end, value, std::chars_format::scientific).ptr;
+        char* const last = shortest(value, 'e', to);
         *last = 0;
         char* const power = std::strchr(to, 'e');
         char *const first = to + (value < 0), *const full = first + 1 + std::atoi(power + 1);
@@ -33,7 +42,7 @@ int printNumber(double value, char* to) {
         *at++ = '.', *at++ = '0';
         return int(at - to);
     }
-    at = std::to_chars(to, end, value, std::chars_format::fixed).ptr;
+    at = shortest(value, 'f', to);
     if (!std::memchr(to, '.', at - to)) *at++ = '.', *at++ = '0';
     return int(at - to);
 }

@@ -45,8 +45,8 @@ class Zone {
 public:
     Zone() {
         const QTimeZone zone = QTimeZone::systemTimeZone();
-        const QDateTime first(QDate(1900, 1, 1), QTime(0, 0), Qt::UTC),
-            last(QDate(2200, 1, 1), QTime(0, 0), Qt::UTC);
+        const QDateTime first(QDate(1900, 1, 1), QTime(0, 0), QTimeZone::utc()),
+            last(QDate(2200, 1, 1), QTime(0, 0), QTimeZone::utc());
         steps.push_back({std::numeric_limits<qint64>::min() / 2, zone.offsetFromUtc(first) * aSecond});
         for (const auto& t : zone.transitions(first, last))
             steps.push_back({t.atUtc.toMSecsSinceEpoch() * 1000, t.offsetFromUtc * aSecond});

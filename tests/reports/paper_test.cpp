@@ -120,8 +120,10 @@ TEST(Paper, WhatIsReadAloudOrTypedInIsNeverChanged) {
 
 TEST(Paper, LinksOpenWhateverTheirAddressHolds) {
     const QByteArray pdf = flowOf({link(text("Pay", plain), "https://pay.example/a(b\\c'd?x=ø")});
-    EXPECT_TRUE(pdf.contains("https://pay.example/a%28b%5Cc%27d?x=%C3%B8"))
-        << pdf.toStdString().substr(0, 900);
+    QByteArray all = pdf; // newer versions of the library compress more than the pages
+    for (qsizetype at = 0; (at = pdf.indexOf("\nstream\n", at)) >= 0; ++at)
+        all += qUncompress(QByteArray("\0\1\0\0", 4) + pdf.mid(at + 8));
+    EXPECT_TRUE(all.contains("https://pay.example/a%28b%5Cc%27d?x=%C3%B8"));
 }
 
 TEST(Paper, ValuesLeaveRoomForTheirLabels) {

@@ -1,3 +1,4 @@
+#define ZX_USE_UTF8 // the library's texts as UTF-8
 #include "reports/pdf_reader.h"
 
 #include "reports/pdf_preview.h"
@@ -40,6 +41,6 @@ QString PdfReader::code(int page, double dotsPerInch) const {
         PdfPreview(file->data()).image(page, width).convertToFormat(QImage::Format_Grayscale8);
     const ZXing::ImageView view(gray.constBits(), gray.width(), gray.height(), ZXing::ImageFormat::Lum,
                                 int(gray.bytesPerLine()));
-    const ZXing::Result found = ZXing::ReadBarcode(view);
-    return QString::fromStdString(ToString(found.format())) + " " + QString::fromStdWString(found.text());
+    const auto found = ZXing::ReadBarcode(view);
+    return QString::fromStdString(ToString(found.format())) + " " + QString::fromStdString(found.text());
 }

@@ -7,6 +7,7 @@
 #include "ui/job/job_actions.h"
 #include "ui/kit/layout.h"
 #include "ui/kit/text.h"
+#include "ui/kit/window.h"
 #include "ui/shop/change_status.h"
 #include "ui/shop/focused_job.h"
 #include "ui/shop/ui_prefs.h"
@@ -65,7 +66,7 @@ std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
     return menus;
 }
 
-std::vector<Key> keysOf(const std::vector<CommandMenu>& menus) {
+std::vector<Key> keysOf([[maybe_unused]] const std::vector<CommandMenu>& menus) {
     std::vector<Key> keys;
 #ifndef Q_OS_MACOS // there the menu bar takes them
     for (const CommandMenu& menu : menus)
@@ -79,14 +80,39 @@ std::vector<Key> keysOf(const std::vector<CommandMenu>& menus) {
 
 void openFirstMenu() {} // the system has a key for it
 
-Element menuBar(const std::vector<CommandMenu>& menus) {
-    static QMenuBar bar(nullptr);
-    bar.clear();
+// One for every window. It is made anew only when other words stand in it: somebody may be looking at it.
+Element menuBar(const std::vector<CommandMenu>& menus, bool) {
+    static QMenuBar* const bar = new QMenuBar;
+    static std::vector<CommandMenu> now;
+    static QStringList shown;
+    now = menus;
+    QStringList words;
     for (const CommandMenu& menu : menus) {
-        QMenu* shown = bar.addMenu(menu.title);
-        for (const Command& command : menu.commands) {
-            if (command.apart) shown->addSeparator();
-            QAction* entry = shown->addAction(command.label, command.act);
+        words += menu.title;
+        for (const Command& command : menu.commands)
+            words += command.label + command.keys.toString() + (command.enabled ? '+' : '-');
+    }
+    if (std::exchange(shown, words) == words) return {};
+
+    for (QMenu* old : bar->findChildren<QMenu*>()) old->deleteLater();
+    bar->clear();
+    for (size_t m = 0; m < menus.size(); ++m) {
+        QMenu* menu = bar->addMenu(menus[m].title);
+        for (size_t c = 0; c < menus[m].commands.size(); ++c) {
+            const Command& command = menus[m].commands[c];
+            const bool quits = m == 0 && c + 1 == menus[m].commands.size();
+            if (command.apart) menu->addSeparator();
+            QAction* entry = menu->addAction(command.label, [m, c, quits] {
+                // Like the keys of a page: not while a dialog or the lock lies over it.
+                const Window* window = Window::current();
+                const bool reached = window && window->isVisible() && !window->isCovered();
+                if (quits || reached) perform(Action(now[m].commands[c].act));
+            });
+            // What belongs into the program's own menu, which the system would guess from the words.
+            entry->setMenuRole(m > 0    ? QAction::NoRole
+                               : c == 0 ? QAction::PreferencesRole
+                               : quits  ? QAction::QuitRole
+                                        : QAction::ApplicationSpecificRole);
             entry->setShortcut(command.keys);
             entry->setEnabled(command.enabled);
         }
@@ -105,7 +131,8 @@ void openFirstMenu() {
     if (!menuTitles().empty()) menuTitles().front().press();
 }
 
-Element menuBar(const std::vector<CommandMenu>& menus) {
+Element menuBar(const std::vector<CommandMenu>& menus, bool wide) {
+    if (!wide) return {};
     Elements titles;
     const int count = int(menus.size());
     menuTitles().resize(menus.size());

@@ -23,7 +23,7 @@ struct FrameActions {
 std::vector<CommandMenu> frameMenus(const FrameActions& frame);
 
 // Where the system has a menu bar of its own, they go there and this is empty; elsewhere it stands in the
-// window.
-Element menuBar(const std::vector<CommandMenu>& menus);
+// window, if that is wide.
+Element menuBar(const std::vector<CommandMenu>& menus, bool wide);
 void openFirstMenu(); // by keyboard, where they stand in the window
 std::vector<Key> keysOf(const std::vector<CommandMenu>& menus);

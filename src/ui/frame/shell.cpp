@@ -18,6 +18,7 @@
 #include "ui/shop/ui_prefs.h"
 #include "ui/today/attention_bell.h"
 
+#include <QCoreApplication>
 #include <QTimer>
 
 namespace {
@@ -53,7 +54,9 @@ Shell::Shell()
 }
 
 Shell::~Shell() {
-    if (frame == this) frame = nullptr;
+    if (frame != this) return;
+    frame = nullptr;
+    menuBar({}, false); // the system's lasts longer
 }
 
 void Shell::go(PageIndex page) {
@@ -135,8 +138,7 @@ Element Shell::withMenusAndKeys(Element content) {
     keys.push_back({QKeySequence(Qt::META | Qt::Key_K), action([] { return showGlobalSearch(); })});
     keys.push_back({QKeySequence(Qt::Key_F10), [] { openFirstMenu(); }});
     keys.push_back({QKeySequence(Qt::Key_Escape), [this] { closeOverlay(); }, [this] { return overlay; }});
-    return withKeys(std::move(keys),
-                    column({when(isWide(), [&] { return menuBar(menus); }), filling(std::move(content))}));
+    return withKeys(std::move(keys), column({menuBar(menus, isWide()), filling(std::move(content))}));
 }
 
 Element Shell::toolbar() {

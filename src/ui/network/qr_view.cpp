@@ -1,9 +1,7 @@
 #include "ui/network/qr_view.h"
+#include "models/code_dots.h"
 #include "ui/kit/box.h"
 #include "ui/kit/drawing.h"
-
-#include <ZXing/BitMatrix.h>
-#include <ZXing/MultiFormatWriter.h>
 
 namespace {
 
@@ -21,18 +19,12 @@ struct Squares {
 };
 
 QImage encoded(const QString& text) {
-    ZXing::MultiFormatWriter writer(ZXing::BarcodeFormat::QRCode);
-    writer.setMargin(0).setEccLevel(3); // medium
-    try {
-        const auto matrix = writer.encode(text.toStdWString(), 0, 0);
-        QImage code(matrix.width(), matrix.height(), QImage::Format_RGB32);
-        for (int y = 0; y < code.height(); ++y)
-            for (int x = 0; x < code.width(); ++x)
-                code.setPixel(x, y, matrix.get(x, y) ? theme::black : theme::white);
-        return code;
-    } catch (const std::invalid_argument&) {
-        return {};
-    }
+    const CodeDots dots = codeDots(CodeKind::qr, text);
+    QImage code(dots.width, dots.height, QImage::Format_RGB32);
+    for (int y = 0; y < dots.height; ++y)
+        for (int x = 0; x < dots.width; ++x)
+            code.setPixel(x, y, dots.isDark(x, y) ? theme::black : theme::white);
+    return code;
 }
 
 } // namespace

@@ -30,6 +30,10 @@ QString kindOf(QAccessible::Role role) {
 void listen(QAccessibleEvent* event) {
     if (event->type() == QAccessible::TextInserted)
         told << static_cast<QAccessibleTextInsertEvent*>(event)->textInserted();
+#if QT_VERSION >= QT_VERSION_CHECK(6, 8, 0)
+    if (event->type() == QAccessible::Announcement)
+        told << "news: " + static_cast<QAccessibleAnnouncementEvent*>(event)->message();
+#endif
     const QAccessibleInterface* about = event->accessibleInterface();
     if (!about) return;
     const QString name = about->text(QAccessible::Name);
@@ -118,7 +122,7 @@ TEST(Hearing, newsProblemsAndShortMessagesAreSpokenAsTheyAppear) {
     user.click("Save");
     user.waitToSee("Required");
     told.sort();
-    EXPECT_EQ(told.join('|'), "news: Not saved|news: Required|news: Tries: 1");
+    EXPECT_EQ(told.filter("news: ").join('|'), "news: Not saved|news: Required|news: Tries: 1");
 }
 
 TEST(Hearing, noLetterOfASecretIsTold) {
@@ -162,7 +166,8 @@ TEST(Hearing, theCursorOfAFieldIsNoNewsBeforeTheFieldItself) {
     arrive("First");
     EXPECT_EQ(cursorMoves("First"), "cursor: First");
     second.focus();
-    EXPECT_EQ(cursorMoves("Second"), "");
+    if (told.filter("editabletext: Second").isEmpty()) // newer versions of Qt have told of the focus by now
+        EXPECT_EQ(cursorMoves("Second"), "");
     arrive("Second");
     EXPECT_EQ(cursorMoves("Second"), "cursor: Second");
 }
@@ -197,4 +202,16 @@ TEST(Hearing, aListIsOneStopAndItsRowsAreHeardAsTheArrowsComeToThem) {
     EXPECT_EQ(told.join('|'), "listitem: Job 0 1 of 20000|listitem: Job 1 2 of 20000");
     user.press(Qt::Key_Tab);
     EXPECT_EQ(user.focused(), "After");
+}
+
+TEST(Hearing, aFieldIsReadToItsLastLetter) {
+    FieldText price;
+    price.set("1500");
+    Window window(column({field("Price", price)}));
+    User user(window);
+    auto* text = QAccessible::queryAccessibleInterface(user.find("Price"))->textInterface();
+    ASSERT_TRUE(text);
+    int from = -1, to = -1; // what a screen reader asks for and reads: all that has the same looks
+    text->attributes(0, &from, &to);
+    EXPECT_EQ(text->text(from, to), "1500");
 }

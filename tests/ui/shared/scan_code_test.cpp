@@ -1,3 +1,4 @@
+#include "models/code_dots.h"
 #include "support/user.h"
 #include "support/wait.h"
 #include "ui/kit/text.h"
@@ -7,8 +8,6 @@
 #include "ui/shared/camera_device.h"
 #include "ui/shared/scan_code.h"
 
-#include <ZXing/BitMatrix.h>
-#include <ZXing/MultiFormatWriter.h>
 #include <gtest/gtest.h>
 
 #include <QLibrary>
@@ -18,17 +17,19 @@
 namespace {
 
 // A label that lies a little askew on a grey desk.
-QImage labelWith(const std::wstring& code, ZXing::BarcodeFormat format) {
-    const ZXing::BitMatrix dots = ZXing::MultiFormatWriter(format).setMargin(8).encode(code, 240, 240);
-    QImage label(dots.width(), dots.height(), QImage::Format_RGB32);
-    for (int y = 0; y < dots.height(); ++y)
-        for (int x = 0; x < dots.width(); ++x) label.setPixel(x, y, dots.get(x, y) ? 0xFF202020 : 0xFFF0F0E8);
+QImage labelWith(const QString& text, CodeKind kind) {
+    const CodeDots dots = codeDots(kind, text);
+    QImage code(dots.width, dots.height, QImage::Format_RGB32);
+    for (int y = 0; y < dots.height; ++y)
+        for (int x = 0; x < dots.width; ++x) code.setPixel(x, y, dots.isDark(x, y) ? 0xFF202020 : 0xFFF0F0E8);
+    const int side = 200 / dots.width * dots.width;
     QImage desk(1280, 720, QImage::Format_RGB32);
     desk.fill(0xFF807060);
     QPainter painter(&desk);
     painter.translate(640, 300);
     painter.rotate(7);
-    painter.drawImage(-120, -120, label);
+    painter.fillRect(-120, -120, 240, 240, 0xFFF0F0E8);
+    painter.drawImage(QRect(-side / 2, -side / 2, side, side), code);
     return desk;
 }
 
@@ -62,14 +63,14 @@ struct Scanner : testing::Test {
 } // namespace
 
 TEST_F(Scanner, ReadsTheCodesOfLabelsAndProducts) {
-    see(labelWith(L" QM-2026-0148 ", ZXing::BarcodeFormat::QRCode));
+    see(labelWith(" QM-2026-0148 ", CodeKind::qr));
     EXPECT_EQ(finished(scanCode()), "QM-2026-0148");
-    see(labelWith(L"5901234123457", ZXing::BarcodeFormat::EAN13));
+    see(labelWith("5901234123457", CodeKind::ean13));
     EXPECT_EQ(finished(scanCode()), "5901234123457");
 }
 
 TEST_F(Scanner, GoesOnLookingUntilItIsLeft) {
-    see(labelWith(L"  ", ZXing::BarcodeFormat::QRCode));
+    see(labelWith("  ", CodeKind::qr));
     const auto code = scanCode({.title = "Scan the join code"});
     user.waitToSee("Scan the join code");
     eventually([&] { return code.isReady(); }, 200);
