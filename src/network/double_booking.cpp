@@ -4,27 +4,21 @@
 #include "models/fields.h"
 
 #include <algorithm>
-#include <cmath>
 
 bool isBookedTwice(const RecordKey& key, bool before, bool theirs, bool mine) {
     return key.col == "purchases" && !before && theirs && mine;
 }
 
-static int asStock(double pieces) {
-    using Stock = std::numeric_limits<int>;
-    return int(std::clamp<double>(std::round(pieces), Stock::min(), Stock::max()));
-}
-
 std::map<std::string, qint64> goodsOf(const Json& purchase) {
     std::map<std::string, qint64> goods;
     for (const LineItem& line : readRecord<Purchase>(jsonText(purchase)).lines)
-        if (line.itemId) goods[line.itemId->toStdString()] += asStock(line.qty);
+        if (line.itemId) goods[line.itemId->toStdString()] += PriceItem::asStock(line.qty);
     return goods;
 }
 
 Json withoutGoods(Json article, qint64 pieces) {
     const auto read = readRecord<PriceItem>(jsonText(article));
-    if (read.stocked()) article["stock"] = asStock(double(read.stock) - double(pieces));
+    if (read.stocked()) article["stock"] = PriceItem::asStock(double(read.stock) - double(pieces));
     return article;
 }
 

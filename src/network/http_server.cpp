@@ -8,12 +8,15 @@
 #include <QTimer>
 #include <QWebSocket>
 #include <QWebSocketServer>
+#include <numeric>
 
 using namespace std::chrono_literals;
 
 namespace {
 
 constexpr qint64 longestHead = 16 * 1024;
+// Each takes one of the few files that a program may have open, and the shop's data needs some.
+constexpr int mostConnections = 150, mostFromOne = 30;
 constexpr auto patience = 60s; // for the head, then for each part of the body
 
 const char* reasonOf(int status) {
@@ -76,7 +79,22 @@ void HttpServer::listen(quint16 port, int tries) {
 
 quint16 HttpServer::port() const { return server->serverPort(); }
 
+bool HttpServer::hasRoomFor(QTcpSocket* socket) {
+    const QString from = socket->peerAddress().toString();
+    const auto all = std::accumulate(open.cbegin(), open.cend(), 0);
+    if (all >= mostConnections || open.value(from) >= mostFromOne) return false;
+    ++open[from];
+    connect(new QObject(socket), &QObject::destroyed, this, [this, from] {
+        if (!--open[from]) open.remove(from);
+    });
+    return true;
+}
+
 void HttpServer::accept(QTcpSocket* socket) {
+    if (!hasRoomFor(socket)) {
+        delete socket;
+        return;
+    }
     const auto connection = std::make_shared<Connection>();
     connection->socket = socket;
     connect(socket, &QTcpSocket::disconnected, socket, &QObject::deleteLater);

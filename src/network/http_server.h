@@ -49,8 +49,10 @@ private:
     bool readHead(Connection& connection);
     Task<> reply(std::shared_ptr<Connection> connection);
     static void send(QTcpSocket* socket, const HttpAnswer& answer);
+    bool hasRoomFor(QTcpSocket* socket);
 
     Routes routes;
+    QHash<QString, int> open; // connections by the other end's address, WebSockets too
     std::unique_ptr<QTcpServer> server;
     std::unique_ptr<QWebSocketServer> sockets;
 };

@@ -161,7 +161,9 @@ std::vector<RecordChange> Journal::since(qint64 seq) const {
 }
 
 bool Journal::reachesBackTo(qint64 seq) const {
-    if (seq <= 0 || seq > lastSeq() || seq < entries.front().seq - 1) return false;
+    if (seq <= 0 || seq > lastSeq()) return false;
+    if (seq != entries.front().seq - 1 && !std::ranges::binary_search(entries, seq, {}, &Entry::seq))
+        return false;
     const Entry* began = latest(beginning);
     return !began || seq >= began->seq;
 }

@@ -19,6 +19,7 @@ MainLink::~MainLink() { endAll(); }
 Task<> MainLink::stop() {
     co_await shopChanged();
     endAll();
+    co_await saveState();
 }
 
 // --- Changes of this computer ---
@@ -266,10 +267,11 @@ Task<> MainLink::remove(std::string deviceId) {
     const std::string name = device->second.name;
     state.removedKeys[deviceId] = device->second.key;
     state.devices.erase(device);
-    co_await stateFile.save();
-    shop.log(tr("{name} was removed from the shop", {{"name", QString::fromStdString(name)}}));
+    // At once, whatever becomes of the file.
     for (const auto& session : std::vector(sessions))
         if (session->deviceId == deviceId) session->refuse("removed");
+    co_await stateFile.save();
+    shop.log(tr("{name} was removed from the shop", {{"name", QString::fromStdString(name)}}));
 }
 
 Task<> MainLink::saveState() {
@@ -286,5 +288,8 @@ void MainLink::endAll() {
 }
 
 void MainLink::forget(MainSession* session) {
-    if (std::erase_if(sessions, [&](const Session& s) { return s.get() == session; })) changes.notify();
+    if (!std::erase_if(sessions, [&](const Session& s) { return s.get() == session; })) return;
+    const auto device = state.devices.find(session->deviceId);
+    if (device != state.devices.end()) device->second.lastSeen = Time::now();
+    changes.notify();
 }

@@ -17,6 +17,9 @@ Task<> MainLink::readShop() {
     journal = co_await Journal::open(files, !state.devices.empty());
     if (shop.dataIsLost() && journal->lastSeq())
         throw ShopFormatError(tr("The shop's data is missing on this computer. Restore a backup first."));
+    // Somebody may have put back an older copy of this computer: others know numbers that are missing here,
+    // and none of them may come to stand for something else.
+    if (!state.devices.empty()) journal->continueAfter(Time::now().micros() / 1000);
     co_await readNumbers();
     catchUp();
     known.clear();

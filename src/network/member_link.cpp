@@ -228,10 +228,6 @@ Task<> MemberLink::handleFrame(Current session, std::string message) {
             co_await work.run([=, this] { return takeChanges(session, received); });
         else
             session->line.close();
-    } else if (type == "numbered" && at(frame, "map").is_object()) {
-        for (const auto& [temporary, real] : at(frame, "map").items())
-            realNumbers[temporary] = plainText(real);
-        changes.notify();
     } else if (type == "toSend")
         setToSend(at(frame, "numbers"));
 }
@@ -267,7 +263,9 @@ Task<> MemberLink::welcome(Current session, Message message) {
         clockOffset = std::chrono::milliseconds(wholeAt(frame, "now")) -
                       std::chrono::microseconds(Time::now().micros());
     const bool isCopy = at(frame, "snapshot").is_object();
-    if (isCopy && !state.outbox.empty() && hooks.backupBeforeCopy) co_await hooks.backupBeforeCopy();
+    // Also when the main computer has lost what this one knows: nobody else may have it.
+    if (isCopy && (state.lastSeq || !state.outbox.empty()) && hooks.backupBeforeCopy)
+        co_await hooks.backupBeforeCopy();
 
     sync.diffNow();
     const qint64 seq = wholeAt(frame, "seq");

@@ -51,7 +51,6 @@ public:
     std::string nextTempNumber();
     Task<> markSent(std::string number);
     const std::vector<std::string>& toSend() const { return numbersToSend; }
-    const std::map<std::string, std::string>& numbered() const { return realNumbers; }
 
     LinkStatus status() const { return now; }
     void setStatus(LinkStatus status);
@@ -105,7 +104,6 @@ private:
     MemberSync sync;
     Current current;
     LinkStatus now = LinkStatus::offline;
-    std::map<std::string, std::string> realNumbers; // by temporary ones
     std::vector<std::string> numbersToSend;
     std::vector<std::string> sentUntold; // marked as sent, and the main computer doesn't know yet
     Time::Span clockOffset{0};

@@ -192,7 +192,7 @@ public:
         const bool theirsChanged = !hasBase || !same(t, b), mineChanged = !hasBase || !same(m, b);
         const bool takeTheirs = theirsChanged && (!mineChanged || theirsNewer);
         if (!(takeTheirs ? inTheirs : inMine)) return {};
-        return at(takeTheirs ? theirs : mine, key);
+        return Json(at(takeTheirs ? theirs : mine, key));
     }
 
 private:

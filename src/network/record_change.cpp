@@ -3,6 +3,7 @@
 #include "network/crypto.h"
 
 #include <QDate>
+#include <QTimeZone>
 
 bool isLinked(std::string_view collection, std::string_view id) {
     return std::ranges::count(linkedCollections, collection) ||
@@ -59,8 +60,8 @@ std::optional<Time> readMoment(const Json& value) {
 }
 
 std::string writtenMoment(Time at) {
-    const QDateTime utc =
-        QDateTime::fromMSecsSinceEpoch((at.micros() - ((at.micros() % 1000) + 1000) % 1000) / 1000, Qt::UTC);
+    const QDateTime utc = QDateTime::fromMSecsSinceEpoch(
+        (at.micros() - ((at.micros() % 1000) + 1000) % 1000) / 1000, QTimeZone::utc());
     const int micros = int(((at.micros() % 1000) + 1000) % 1000);
     QString text = utc.toString("yyyy-MM-dd'T'HH:mm:ss.zzz");
     if (micros) text += QString::number(micros).rightJustified(3, '0');

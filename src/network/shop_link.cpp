@@ -292,18 +292,6 @@ Task<> ShopLink::markSent(QString number) {
     refresh();
 }
 
-Task<std::optional<QString>> ShopLink::waitForNumber(std::function<QString()> current) {
-    for (const Time until = Time::now() + 5s;;) {
-        const QString number = current();
-        if (!AppStore::isTempNumber(number) || !client) co_return number;
-        const auto& real = client->link().numbered();
-        if (const auto found = real.find(number.toStdString()); found != real.end())
-            co_return text(found->second);
-        if (!client->mainReachable() || Time::now() > until) co_return std::nullopt;
-        co_await pause(50ms, this);
-    }
-}
-
 // --- What screens see ---
 
 void ShopLink::refresh() {

@@ -52,8 +52,6 @@ public:
     Task<> updateMain(JoinInvite invite); // throws WrongShop, JoinError
 
     Task<> markSent(QString number);
-    // The real number of a document, once the main computer has given it: none when that takes too long.
-    Task<std::optional<QString>> waitForNumber(std::function<QString()> current);
 
 private:
     Task<> startRole();

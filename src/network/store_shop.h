@@ -42,9 +42,5 @@ private:
     std::shared_ptr<const AppSettings> settings;
     // Lines of the activity log have no id of their own: theirs is a digest, made once.
     std::unordered_map<const ActivityEntry*, std::pair<Ref<ActivityEntry>, std::string>> activityIds;
-    std::tuple<IdIndex<Customer>, IdIndex<Device>, IdIndex<Job>, IdIndex<PriceItem>, IdIndex<Sale>,
-               IdIndex<CashUp>, IdIndex<Purchase>, IdIndex<CombinedInvoice>, IdIndex<ManualEntry>,
-               IdIndex<PurchaseOrder>, IdIndex<TimeEntry>, IdIndex<TodayNote>, IdIndex<GiftCard>,
-               IdIndex<UsedDevice>, IdIndex<Appointment>, IdIndex<SelfCheckIn>>
-        indexes;
+    RecordIndexes indexes;
 };

@@ -59,7 +59,7 @@ TEST(AcceptPush, TwoComputersIssueOneInvoice) {
                             .id = "j",
                             .record = record,
                             .at = Time::local(2025, 1, 2, 10, 0, second),
-                            .from = before};
+                            .from = Version(before)};
     };
     JsonShop shop(readJson(R"({"settings":{"nextInvoiceNumber":2,"invoicePrefix":"INV"}})"));
     shop.set({"jobs", "j"}, own);
@@ -91,7 +91,7 @@ TEST(AcceptPush, TwoComputersBookOneDelivery) {
                                    .id = "i",
                                    .record = after,
                                    .at = Time::local(2025, 1, 2, 10, 0, 2),
-                                   .from = before};
+                                   .from = Version(before)};
         JsonShop shop;
         shop.set({"purchases", "p"}, bought);
         shop.set({"items", "i"}, after);

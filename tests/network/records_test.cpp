@@ -1,4 +1,5 @@
 #include "cases.h"
+#include "data/shop_data.h"
 #include "network/fingerprints.h"
 #include "network/merge.h"
 #include "network/record_problem.h"
@@ -16,6 +17,13 @@ TEST(LinkedRecords, AreReadWrittenAndNamedAlikeEverywhere) {
               "[\"\uFFFD\",\"\uFFFDx\",\"\\\\ud83d\",\"\U0001F600\"]");
     for (const std::string& text : {std::string("NaN"), std::string("[1e999]"), std::string(100'000, '[')})
         EXPECT_THROW(jsonText(readJson(text)), UnreadableData);
+}
+
+TEST(LinkedRecords, AreThoseOfEveryListOfTheShop) {
+    const ShopData shop;
+    std::vector<std::string> lists;
+    ShopData::eachList(shop, [&](const char* name, const auto&) { lists.push_back(name); });
+    EXPECT_EQ(std::vector<std::string>(linkedCollections.begin(), linkedCollections.end()), lists);
 }
 
 TEST(LinkedRecords, TimesKeepTheirMicroseconds) {

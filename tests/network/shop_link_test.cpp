@@ -68,11 +68,9 @@ TEST(ShopLink, AComputerJoinsWorksAndIsRemoved) {
     const QString job = bench.store->createJob(customer->id, {}, "Broken")->id;
     EXPECT_TRUE(AppStore::isTempNumber(bench.store->job(job)->number));
     finished(bench.store->addPhoto(bench.store->job(job), "picture", "jpg"));
-    const auto number = finished(bench.link->waitForNumber([&] { return bench.store->job(job)->number; }));
-    ASSERT_TRUE(number);
-    EXPECT_FALSE(AppStore::isTempNumber(*number));
+    ASSERT_TRUE(comesTrue([&] { return !AppStore::isTempNumber(bench.store->job(job)->number); }));
     ASSERT_TRUE(comesTrue([&] { return main.store->job(job) && !main.store->job(job)->photos.isEmpty(); }));
-    EXPECT_EQ(main.store->job(job)->number, *number);
+    EXPECT_EQ(main.store->job(job)->number, bench.store->job(job)->number);
     EXPECT_TRUE(main.has(main.store->job(job)->photos[0].file));
     finished(main.store->addPhoto(main.store->job(job), "another", "jpg"));
     EXPECT_TRUE(comesTrue([&] {
@@ -168,6 +166,43 @@ TEST(ShopLink, AMainComputerNeverTakesLostDataForDeleted) {
         ASSERT_EQ(computer->store->customers.size(), 1u);
         EXPECT_EQ(computer->store->customers[0]->name, "Bo");
     }
+}
+
+// As a system's own backup does: the members know more than the main computer, whose numbers go on.
+TEST(ShopLink, AMainComputerPutBackToAnOlderDayHasTheSameShopAsItsMembers) {
+    Computer main, bench;
+    join(bench, main);
+    main.stop();
+    const QStringList files{"quelmo_data.json", "shop_journal.jsonl", "shop_link.json"};
+    QTemporaryDir older;
+    for (const QString& file : files) QFile::copy(main.folder.filePath(file), older.filePath(file));
+    main.start();
+    main.store->upsertCustomer({.name = "Came after the backup"});
+    ASSERT_TRUE(comesTrue([&] { return bench.store->customers.size() == 1; }, 10000));
+    bench.stop();
+    main.stop();
+
+    for (const QString& file : files) {
+        QFile::remove(main.folder.filePath(file));
+        QFile::copy(older.filePath(file), main.folder.filePath(file));
+    }
+    main.start();
+    for (int i = 0; i < 20; ++i) main.store->upsertCustomer({.name = "New"});
+    finished(main.store->flush());
+    bench.start();
+    EXPECT_TRUE(comesTrue([&] { return bench.store->customers.size() == 20; }, 10000));
+    // What only the member had is kept aside.
+    EXPECT_EQ(QDir(bench.folder.path()).entryList({"quelmo-before-full-copy-*.zip"}).size(), 1);
+}
+
+TEST(ShopLink, ARemovedComputerGetsNothingMoreEvenWhenTheDiskIsFull) {
+    Computer main, bench;
+    join(bench, main);
+    QDir(main.folder.path()).mkdir("shop_link.json.tmp"); // nothing can be written there
+    EXPECT_THROW(finished(main.link->removeDevice(QString::fromStdString(main.link->devices().at(0).id))),
+                 FileError);
+    EXPECT_TRUE(comesTrue([&] { return bench.link->view().role == LinkRole::solo; }));
+    QDir(main.folder.path()).rmdir("shop_link.json.tmp");
 }
 
 TEST(ShopLink, NothingOfAMemberWithoutItsDataReachesTheShop) {

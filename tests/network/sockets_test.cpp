@@ -99,6 +99,13 @@ TEST(ShopNetwork, AComputerJoinsAndBothShowTheSameShop) {
     for (JsonShop* shop : {&main.shop, &bench.shop, &office.shop})
         EXPECT_TRUE(comesTrue([&] { return (*shop)[part] == stock(5); })) << (*shop)[part];
 
+    auto& seen = main.state.devices.at(office.state.deviceId).lastSeen;
+    seen.reset();
+    finished(office.client->stop());
+    EXPECT_TRUE(comesTrue([&] { return seen.has_value(); })); // when it left
+    office.client->start();
+    EXPECT_TRUE(comesTrue([&] { return main.host.link().connected() == 2; }));
+
     finished(main.host.link().remove(bench.state.deviceId));
     EXPECT_TRUE(comesTrue([&] { return bench.client->link().status() == LinkStatus::removed; }));
     EXPECT_EQ(main.host.link().connected(), 1u);
@@ -160,6 +167,22 @@ TEST(ShopNetwork, StrangersGetNothing) {
     EXPECT_TRUE(form(16'385).startsWith("HTTP/1.1 413"));
     EXPECT_EQ(main.host.link().connected(), 1u);
     EXPECT_EQ(jsonText(main.shop[part]), jsonText(stock(10)));
+}
+
+TEST(ShopNetwork, NobodyTakesAllConnections) {
+    MainComputer main;
+    std::vector<std::unique_ptr<QTcpSocket>> held;
+    for (int i = 0; i < 60; ++i) {
+        held.push_back(std::make_unique<QTcpSocket>());
+        held.back()->connectToHost("127.0.0.1", main.host.port());
+    }
+    const auto open = [&] {
+        return std::ranges::count_if(
+            held, [](const auto& one) { return one->state() == QAbstractSocket::ConnectedState; });
+    };
+    EXPECT_TRUE(comesTrue([&] { return open() == 30; })) << open();
+    held.clear();
+    EXPECT_TRUE(comesTrue([&] { return httpAnswer(main.host.port(), "GET / HTTP/1.1\r\n\r\n").size() > 0; }));
 }
 
 TEST(ShopNetwork, FilesTravelSealedAndAreNeverReplaced) {
