@@ -35,7 +35,7 @@ QHash<QString, int> unitsOnOrder(const ShopData& shop) {
     for (const Ref<PurchaseOrder>& order : shop.orders) {
         if (!isOpen(order->status)) continue;
         for (const OrderLine& line : order->lines)
-            if (line.itemId) units[*line.itemId] += std::max(0, line.qty - line.received);
+            if (line.itemId) units[*line.itemId] += line.outstanding();
     }
     return units;
 }

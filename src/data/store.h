@@ -42,6 +42,13 @@ struct EditOptions {
     bool quietly = false; // for what the program notes for itself: it doesn't make a backup due
 };
 
+// Every kind of record that has an id.
+using RecordIndexes =
+    std::tuple<IdIndex<Customer>, IdIndex<Device>, IdIndex<Job>, IdIndex<PriceItem>, IdIndex<Sale>,
+               IdIndex<CashUp>, IdIndex<Purchase>, IdIndex<CombinedInvoice>, IdIndex<ManualEntry>,
+               IdIndex<PurchaseOrder>, IdIndex<TimeEntry>, IdIndex<TodayNote>, IdIndex<GiftCard>,
+               IdIndex<UsedDevice>, IdIndex<Appointment>, IdIndex<SelfCheckIn>>;
+
 // The one owner of the shop's data. Screens read it through `store` and change it in an edit (data/edit.h).
 // Records are never written in place: an edit puts a changed copy there, and so do the shop's other
 // computers. So nobody keeps a record across a wait, and every operation finds the stored one by object, else
@@ -186,7 +193,6 @@ public:
     };
     Task<> exportBackup(QString path, BackupOptions options);
     Task<> exportBackup(QString path) { return exportBackup(std::move(path), {}); }
-    std::string exportJson() const;
     Task<QString> safetyCopy(QString folder);
     Task<> importBackup(QString path);
     Task<> importJson(QByteArray text);
@@ -503,11 +509,7 @@ private:
     QString session = newId(); // names this run of the program
     mutable Notifier listeners;
     std::optional<Editing> editing;
-    std::tuple<IdIndex<Customer>, IdIndex<Device>, IdIndex<Job>, IdIndex<PriceItem>, IdIndex<Sale>,
-               IdIndex<CashUp>, IdIndex<Purchase>, IdIndex<CombinedInvoice>, IdIndex<ManualEntry>,
-               IdIndex<PurchaseOrder>, IdIndex<TimeEntry>, IdIndex<TodayNote>, IdIndex<GiftCard>,
-               IdIndex<UsedDevice>, IdIndex<Appointment>, IdIndex<SelfCheckIn>>
-        indexes;
+    RecordIndexes indexes;
 
     std::optional<Time> lastChange;
     std::function<QString()> errorNow; // worded when it is read, in the language of that moment
@@ -546,6 +548,7 @@ extern const AppStore* store;
 AppStore& shopKeeper();
 
 template <class T> Ref<T> AppStore::find(const QString& id) const {
+    if (id.isEmpty()) return {}; // a line without an article: nothing has to be looked for
     const auto place = std::get<IdIndex<T>>(indexes).placeOf(listOf<T>(), id);
     return place ? listOf<T>()[*place] : Ref<T>();
 }

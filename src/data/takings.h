@@ -39,6 +39,7 @@ struct DayTakings {
     QList<CreditNote> refunds;
 
     double total() const;
+    double inDrawer(double cashFloat) const { return cashFloat + cash - paidOut; } // expected
 };
 DayTakings takings(const AppStore& shop, Time day);
 

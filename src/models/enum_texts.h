@@ -22,13 +22,18 @@ concept NamedEnum = std::is_enum_v<E> && requires(E e) {
     textsOf(e);
 };
 
-template <NamedEnum E> constexpr std::string_view nameOf(E value) {
-    return textsOf(value)[size_t(value)].name;
+// Whether an enumeration declares this value: the compiler writes one that it doesn't as a number.
+template <auto value> constexpr bool isDeclared() {
+    return std::string_view(__PRETTY_FUNCTION__).find("value = (") == std::string_view::npos;
 }
 
-template <NamedEnum E> QString englishLabel(E value) {
-    return QString::fromUtf8(textsOf(value)[size_t(value)].label);
+template <NamedEnum E> constexpr EnumText entryOf(E value) {
+    constexpr auto texts = textsOf(E{});
+    static_assert(!isDeclared<E(texts.size())>(), "textsOf() lacks a value of this enumeration");
+    return texts[size_t(value)];
 }
+template <NamedEnum E> constexpr std::string_view nameOf(E value) { return entryOf(value).name; }
+template <NamedEnum E> QString englishLabel(E value) { return QString::fromUtf8(entryOf(value).label); }
 template <NamedEnum E> QString labelOf(E value) { return tr(englishLabel(value)); }
 
 template <NamedEnum E> constexpr std::optional<E> enumNamed(std::string_view name) {

@@ -123,6 +123,7 @@ struct Job {
     double paid() const;
     double refunded() const;
     double movedToCredit() const;
+    double netPaid() const { return paid() - refunded() - movedToCredit(); } // what the shop still has
     double creditedOnCurrentInvoice() const;
     double restockedQty(int line) const;               // by credits of the current invoice
     double balance(const AppSettings& settings) const; // what the customer still owes
@@ -131,7 +132,6 @@ struct Job {
     template <class V> void fields(V& v);
 
 private:
-    double netPaid() const { return paid() - refunded() - movedToCredit(); }
     double due(const AppSettings& settings) const {
         return totals(settings).gross - creditedOnCurrentInvoice();
     }

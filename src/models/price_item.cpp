@@ -2,6 +2,14 @@
 
 #include "models/fields.h"
 
+#include <cmath>
+#include <limits>
+
+int PriceItem::asStock(double pieces) {
+    using Stock = std::numeric_limits<int>;
+    return int(std::clamp<double>(std::round(pieces), Stock::min(), Stock::max()));
+}
+
 template <class V> void PriceItem::fields(V& v) {
     v("id", id, keptWhenEmpty);
     v("kind", kind);

@@ -26,6 +26,8 @@ struct PriceItem {
     QString supplier;
     QString notes;
 
+    // Whole pieces; a barcode that was scanned into a quantity goes far beyond what can be counted.
+    static int asStock(double pieces);
     bool stocked() const { return kind == ItemKind::part && trackStock; }
     bool lowStock() const { return stocked() && stock <= minStock; }
 

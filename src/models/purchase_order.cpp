@@ -10,7 +10,7 @@ double PurchaseOrder::total() const {
 
 int PurchaseOrder::outstanding() const {
     int units = 0;
-    for (const OrderLine& line : lines) units += std::max(0, line.qty - line.received);
+    for (const OrderLine& line : lines) units += line.outstanding();
     return units;
 }
 

@@ -5,6 +5,7 @@
 #include "util/time.h"
 
 #include <QStringList>
+#include <algorithm>
 #include <optional>
 
 enum class OrderStatus : quint8 { draft, sent, partly, received, cancelled };
@@ -22,6 +23,8 @@ struct OrderLine {
     int qty = 1;
     int received = 0;
     double unitCost = 0; // expected
+
+    int outstanding() const { return std::max(0, qty - received); } // units still to come
 
     template <class V> void fields(V& v);
 };
@@ -41,7 +44,7 @@ struct PurchaseOrder {
     QStringList purchaseIds; // booked when goods of this order came
 
     double total() const;
-    int outstanding() const; // units still to come
+    int outstanding() const;
 
     template <class V> void fields(V& v);
 };

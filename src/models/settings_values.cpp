@@ -21,6 +21,23 @@ bool isBuiltIn(const QString& text, const QString& builtIn) {
     });
 }
 
+// What the books may call the ways to pay: they were written in the language of their day, whose table may
+// not be loaded now.
+const QList<QStringList>& waysToPay() {
+    static const QList<QStringList> ways{
+        {trLater("Card"), "Kort", "Karte", "Kaart", "Carte bancaire", "Tarjeta", "Carta", "Karta"},
+        {trLater("Cash"), "Kontant", "Bar", "Contant", "Espèces", "Efectivo", "Contanti", "Numerar",
+         "Gotówka"},
+        {trLater("Bank transfer"), "Bankoverførsel", "Banköverföring", "Bankoverføring", "Überweisung",
+         "Overschrijving", "Virement", "Transferencia", "Bonifico", "Transfer bancar", "Przelew"},
+        {trLater("Mobile payment"), "Mobilbetaling", "Mobilbetalning", "Handyzahlung", "Mobiele betaling",
+         "Paiement mobile", "Pago móvil", "Pagamento mobile", "Plată mobilă", "Płatność mobilna"},
+        {trLater("Gift card"), "Gavekort", "Presentkort", "Gutschein", "Cadeaubon", "Carte cadeau",
+         "Tarjeta regalo", "Carta regalo", "Card cadou", "Karta podarunkowa"},
+    };
+    return ways;
+}
+
 // Puts a text into the active language when it is one of the built-in ones; true when that changed it.
 bool localize(QString& text, const QStringList& builtIns) {
     for (const QString& builtIn : builtIns) {
@@ -90,8 +107,8 @@ bool AppSettings::emailReady() const {
 QString AppSettings::methodName(const QString& method) const {
     const QString typed = method.trimmed();
     if (typed.isEmpty()) return tr("Other");
-    for (const QString& builtIn : builtInPaymentMethods())
-        if (isBuiltIn(typed, builtIn)) return tr(builtIn);
+    for (const QStringList& way : waysToPay())
+        if (way.contains(typed)) return tr(way[0]);
     return typed;
 }
 

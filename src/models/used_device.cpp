@@ -4,10 +4,6 @@
 #include "models/settings.h"
 #include "util/money.h"
 
-double UsedDevice::marginVat(const AppSettings& settings) const {
-    return isSold() ? marginVat(soldPrice, settings.taxRate) : 0;
-}
-
 double UsedDevice::marginVat(double received, double taxRate) const {
     const double margin = received - price;
     if (margin <= 0) return 0;

@@ -27,8 +27,7 @@ struct UsedDevice {
     Time boughtAt = Time::now();
 
     bool isSold() const { return saleId.has_value(); }
-    double marginVat(const AppSettings& settings) const; // in the margin of its sale
-    double marginVat(double received, double taxRate) const;
+    double marginVat(double received, double taxRate) const; // in the margin of its sale
 
     template <class V> void fields(V& v);
 };

@@ -18,7 +18,7 @@ struct Kind {
 };
 
 const Kind& kindOf(JobDoc doc) {
-    static const std::array kinds{
+    static constexpr std::array kinds{
         Kind{{trLater("Repair receipt"),
               trLater("Given at drop-off: device, condition, photos and signature")},
              "Receipt_",
@@ -38,6 +38,7 @@ const Kind& kindOf(JobDoc doc) {
              "",
              buildServiceReport},
     };
+    static_assert(!isDeclared<JobDoc(kinds.size())>(), "a document is missing here");
     return kinds[std::size_t(doc)];
 }
 

@@ -46,7 +46,7 @@ struct Receipt {
         else
             rows = slipTotals(format, sale.totals(), sale.lines);
         const double rounding = roundingBetween(printed(sale.totals().gross), sale.amountPaid());
-        if (std::fabs(sale.rounding) > moneyTolerance)
+        if (rounding != 0)
             add(rows, {slipPair(tr("Rounding"), fmtMoney(rounding), small),
                        slipPair(tr("To pay"), fmtMoney(sale.amountPaid()), slipBold)});
         return {slipSums(format, rows)};

@@ -170,6 +170,18 @@ TEST_P(Money, HalfACentLeavesNoJobOfAnInvoiceOpen) {
     }
 }
 
+TEST_P(Money, WhatWasPaidTooMuchForOneJobPaysForTheOthersOfAnInvoice) {
+    const Records<Job> jobs{repair(60), repair(60)};
+    shop->addPayment(jobs[0], {.amount = 100, .method = "Card"});
+    const Ref<CombinedInvoice> invoice = shop->issueCombinedInvoice(owner->id, jobs);
+    news();
+    shop->payCombined(invoice, shop.now, "Card", "", 20);
+    EXPECT_EQ(balance(jobs[0]), 0);
+    EXPECT_EQ(balance(jobs[1]), 0);
+    EXPECT_EQ(taken("Card"), 120);
+    for (const auto& job : shop->jobsOfInvoice(*invoice)) EXPECT_EQ(job->paid(), 60);
+}
+
 TEST_P(Money, PaymentsFillTheJobsOfAnInvoiceInOrder) {
     const Records<Job> jobs{repair(60), repair(30), repair(20)};
     const Ref<CombinedInvoice> invoice = shop->issueCombinedInvoice(owner->id, jobs);
@@ -328,6 +340,14 @@ TEST_P(Money, TheDrawerHoldsWhatTheDayExpects) {
     for (int i = 0; i < 200; ++i)
         shop->createSale({{.description = "Case", .qty = 1, .unitPrice = 9.99}}, "Cash");
     EXPECT_NEAR(shop->closeDay(shop.now, {}, "")->expectedCash, 200 * 10.81, 1e-6);
+}
+
+TEST_P(Money, ACashSaleTakesWholeCoins) {
+    shop->settings.pricesIncludeTax = false;
+    for (int cents = 1000; cents < 1200; ++cents) {
+        const Ref<Sale> sale = shop->createSale({{.qty = 1, .unitPrice = cents / 100.0}}, "Cash");
+        EXPECT_EQ(sale->amountPaid(), roundCash(sale->totals().gross, 0.5)) << cents;
+    }
 }
 
 TEST_P(Money, CreditNotesTogetherGiveBackWhatWasPaid) {

@@ -255,7 +255,7 @@ TEST_P(StockLife, OfASecondHandDevice) {
     EXPECT_EQ(sale->totals().tax, 0);
     EXPECT_TRUE(s.usedInStock().empty());
     EXPECT_EQ(s.usedDevices[0]->soldPrice, 200);
-    EXPECT_DOUBLE_EQ(s.usedDevices[0]->marginVat(s.settings), 30);
+    EXPECT_DOUBLE_EQ(s.usedDevices[0]->marginVat(200, 25), 30);
     news();
     EXPECT_THROW(s.sellUsedDevice(used, "Card", 200), Refusal);
     EXPECT_EQ(s.sales.size(), 1u);
@@ -269,7 +269,6 @@ TEST_P(StockLife, OfASecondHandDevice) {
     EXPECT_TRUE(s.usedInStock().empty());
     giveBack(150);
     EXPECT_EQ(s.usedInStock().size(), 1u);
-    EXPECT_EQ(s.usedDevices[0]->marginVat(s.settings), 0);
     EXPECT_EQ(s.usedDevices[0]->returnedSales, QStringList(sale->id));
     EXPECT_EQ(s.sellUsedDevice(used, "Card", 150)->totals().gross, 150);
 }

@@ -4,6 +4,9 @@
 #include "models/fields.h"
 #include "models/merge_json.h"
 
+#include <QFile>
+#include <QJsonDocument>
+#include <QJsonObject>
 #include <gtest/gtest.h>
 
 namespace {
@@ -102,7 +105,9 @@ TEST(Settings, OddValuesLeaveSoundSettings) {
 }
 
 struct Translated : testing::Test {
-    Translated() { L10n::install("da", R"({"Card": "Kort", "Cash": "Kontant", "Mobile payment": "Mobil"})"); }
+    Translated() {
+        L10n::install("da", R"({"Card": "Kort", "Cash": "Kontant", "Mobile payment": "Mobilbetaling"})");
+    }
     ~Translated() override {
         L10n::use("en");
         L10n::install("da", "{}");
@@ -115,8 +120,19 @@ TEST_F(Translated, PaymentMethodsHaveOneNameInAllLanguages) {
     EXPECT_EQ(shop.methodName(" "), "Other");
     EXPECT_EQ(shop.methodName("Swish"), "Swish");
     shop.mobilePayName = " MobilePay ";
-    EXPECT_EQ(shop.methodLabel("Mobil"), "MobilePay");
+    EXPECT_EQ(shop.methodLabel("Mobilbetaling"), "MobilePay");
     EXPECT_EQ(shop.methodLabel("Card"), "Card");
+}
+
+TEST(Settings, WaysToPayAreKnownInLanguagesThatAreNotLoaded) {
+    const AppSettings shop;
+    for (const Language& language : appLanguages()) {
+        QFile file(QString(":/assets/l10n/%1.json").arg(language.code));
+        if (!file.open(QIODevice::ReadOnly)) continue; // English
+        const QJsonObject table = QJsonDocument::fromJson(file.readAll()).object();
+        for (const char* way : {"Card", "Cash", "Bank transfer", "Mobile payment", "Gift card"})
+            EXPECT_EQ(shop.methodName(table[way].toString()), way) << language.code;
+    }
 }
 
 TEST_F(Translated, OnlyUntouchedDefaultsFollowTheLanguage) {

@@ -125,7 +125,7 @@ TEST(JobLabel, HasTheSizeOfTheLabelAndAReadableCode) {
         Papers papers;
         papers.issuer.settings.labelSize = label.size;
         papers.records.job.number = "QM-2026-00148";
-        papers.records.customer->name = "A very long company name that has no room on any label at all";
+        papers.records.customer->name = "Ida Brzeczyszczykiewicz-Papadopoulou-Hadjigeorgiou-Kowalska";
         const PdfReader pdf = papers.made(JobDoc::label);
         EXPECT_EQ(pdf.pageCount(), 1);
         EXPECT_NEAR(pdf.size(0).width(), label.width, 0.01);
@@ -133,7 +133,8 @@ TEST(JobLabel, HasTheSizeOfTheLabelAndAReadableCode) {
         EXPECT_EQ(pdf.code(0, 203), "QRCode QM-2026-00148");
         EXPECT_TRUE(pdf.text(0).contains("QM-2026-00148"));
         EXPECT_TRUE(pdf.text(0).contains("Apple iPhone 13"));
-        EXPECT_FALSE(pdf.text(0).contains("at all"));
+        EXPECT_TRUE(pdf.text(0).contains("Ida Brz")); // cut within the word, not before it
+        EXPECT_LT(pdf.textBounds(0).right(), label.width);
         EXPECT_TRUE(pdf.isBlackAlone());
     }
 }

@@ -11,7 +11,7 @@ static constexpr auto clockTolerance = std::chrono::seconds(300);
 Task<> AppStore::exportBackup(QString path, BackupOptions options) {
     const bool record = options.record && (!readOnly() || options.force);
     const auto write = [path, media = mediaDir(), copy = document(), secrets = options.secrets] {
-        writeBackupArchive(path, indentedJson(copy.text({.secrets = secrets})), media);
+        writeBackupArchive(path, backupText(copy.text({.secrets = secrets})), media);
     };
     {
         const MediaStay stay(*this);
@@ -31,8 +31,6 @@ AppStore::MediaStay::~MediaStay() {
     --store.backupsRunning;
     store.removeUnusedMedia();
 }
-
-std::string AppStore::exportJson() const { return indentedJson(toJson({.secrets = false})); }
 
 Task<QString> AppStore::safetyCopy(QString folder) {
     const QString path = newBackupPath(folder, "quelmo-before-restore-");

@@ -21,7 +21,7 @@ Ref<CashUp> AppStore::closeDay(Time day, std::optional<double> countedCash, cons
     closed.byMethod = taken.byMethod;
     closed.cashFloat = settings.cashFloat;
     closed.paidOut = taken.paidOut;
-    closed.expectedCash = taken.cash + settings.cashFloat - taken.paidOut;
+    closed.expectedCash = taken.inDrawer(settings.cashFloat);
     closed.countedCash = countedCash;
     closed.salesCount = int(taken.sales.size());
     closed.paymentsCount = taken.paymentsCount;

@@ -24,7 +24,7 @@ Records<Job> AppStore::jobsOfDevice(const QString& deviceId) const {
     return newestFirst(searchIndex->jobsOfDevice(deviceId), &Job::createdAt);
 }
 
-Records<Job> AppStore::jobsByUpdated() const { return newestFirst(jobs, &Job::updatedAt); }
+Records<Job> AppStore::jobsByUpdated() const { return searchIndex->jobs({}, SearchIndex::JobTexts::all); }
 
 Records<Customer> AppStore::customersSorted() const { return searchIndex->customersByName({}); }
 
@@ -110,16 +110,19 @@ bool AppStore::deleteCustomer(Ref<Customer> customer) {
     return true;
 }
 
-static void removeContactDetails(Customer& customer) {
-    customer.name = tr("Deleted customer");
-    for (QString* text :
-         {&customer.contactPerson, &customer.email, &customer.phone, &customer.address, &customer.notes})
-        text->clear();
-    if (customer.kind != CustomerKind::business) {
-        customer.registrationNo.clear();
-        customer.ean.clear();
-    }
-    customer.anonymised = true;
+// What stays is named here, so that a new field goes with the rest.
+static Customer withoutPersonalData(const Customer& of) {
+    const bool isCompany = of.kind == CustomerKind::business;
+    return {.id = of.id,
+            .kind = of.kind,
+            .language = of.language,
+            .name = tr("Deleted customer"),
+            .registrationNo = isCompany ? of.registrationNo : QString(),
+            .ean = isCompany ? of.ean : QString(),
+            .anonymised = true,
+            .credit = of.credit,
+            .points = of.points,
+            .createdAt = of.createdAt};
 }
 
 static void removePersonalParts(Job& job) {
@@ -135,7 +138,7 @@ void AppStore::anonymiseCustomer(Ref<Customer> customer) {
     const Edit edit(*this);
     Customer& own = change(customer);
     log(tr("Customer {name} anonymised", {{"name", own.name}}));
-    removeContactDetails(own);
+    own = withoutPersonalData(own);
     QSet<QString> jobIds;
     for (const Ref<Job>& job : jobsConcerning(*this, own.id)) {
         deleteMedia(job->mediaFiles());

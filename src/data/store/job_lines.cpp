@@ -4,7 +4,6 @@
 #include "util/money.h"
 
 #include <cmath>
-#include <limits>
 
 // A job's parts and labour, and the stock that the parts come from.
 
@@ -128,8 +127,7 @@ void AppStore::adjustStock(const std::optional<QString>& itemId, double by) {
 void AppStore::moveStock(const std::optional<QString>& itemId, double by) {
     const Ref<PriceItem> part = item(itemId);
     if (!part || !part->stocked() || by == 0) return;
-    using Stock = std::numeric_limits<int>; // a barcode scanned into the quantity field goes far beyond
-    change(part).stock = int(std::clamp<double>(part->stock + std::round(by), Stock::min(), Stock::max()));
+    change(part).stock = PriceItem::asStock(part->stock + std::round(by));
 }
 
 // What a credit note has put back into stock is there already.

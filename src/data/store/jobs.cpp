@@ -30,13 +30,6 @@ Ref<Job> AppStore::createJob(const QString& customerId, const QString& deviceId,
     return add(std::move(made));
 }
 
-static bool eraseUnlockSecret(Job& job) {
-    if (!job.hasUnlockSecret()) return false;
-    job.unlockCode.clear();
-    job.unlockPattern.clear();
-    return true;
-}
-
 void AppStore::setStatus(Ref<Job> job, JobStatus status) {
     const Edit edit(*this);
     job = storedOrGiven(job);
@@ -53,7 +46,7 @@ void AppStore::setStatus(Ref<Job> job, JobStatus status) {
     if (status == JobStatus::collected) own.completedAt = Time::now();
     if (status == JobStatus::ready) own.readyAt = Time::now();
     if (status == JobStatus::repairing) own.approved = true; // moving on counts as the customer's yes
-    if (!isOpen(status) && eraseUnlockSecret(own)) systemNote(own, tr("Unlock code deleted"));
+    if (!isOpen(status)) forgetUnlock(job);
     systemNote(own, tr("Status changed to {status}", to));
     touch(own);
 }
@@ -63,7 +56,8 @@ void AppStore::forgetUnlock(Ref<Job> job) {
     job = storedOrGiven(job);
     if (!job->hasUnlockSecret()) return;
     Job& own = change(job);
-    eraseUnlockSecret(own);
+    own.unlockCode.clear();
+    own.unlockPattern.clear();
     systemNote(own, tr("Unlock code deleted"));
     touch(own);
 }

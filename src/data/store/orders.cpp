@@ -64,7 +64,7 @@ int AppStore::onOrder(const QString& itemId) const {
     for (const Ref<PurchaseOrder>& order : orders) {
         if (!isOpen(order->status)) continue;
         for (const OrderLine& line : order->lines)
-            if (line.itemId == itemId) units += std::max(0, line.qty - line.received);
+            if (line.itemId == itemId) units += line.outstanding();
     }
     return units;
 }

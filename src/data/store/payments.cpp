@@ -22,7 +22,7 @@ bool AppStore::isCreditMethod(const QString& method) const {
 }
 
 bool AppStore::isGiftCardMethod(const QString& method) const {
-    return method == "Gift card" || sameMethod(settings, method, tr("Gift card"));
+    return sameMethod(settings, method, "Gift card");
 }
 
 bool AppStore::isVoucherMethod(const QString& method) const {
@@ -116,15 +116,14 @@ void AppStore::payCombined(Ref<CombinedInvoice> invoice, Time at, const QString&
     const QString remark = note.trimmed().isEmpty() ? tr("Invoice {number}", what) : note.trimmed();
 
     // Who pays the whole invoice settles every job on it, though none comes to whole cents. Of half a cent
-    // either side may be paid.
+    // either side may be paid. What was paid too much for one job pays for the others.
     const bool all = std::abs(invoiceBalance(*invoice) - amount) < 0.0051;
     double left = amount;
     for (const Ref<Job>& job : billed) {
-        // The last job takes the rest, even when that is more than it costs.
-        const double share =
-            roundToCents(job == billed.back() ? left : std::min(job->balance(settings), left));
-        if (share <= moneyTolerance) continue;
         const double open = job->balance(settings);
+        // The last job takes the rest, even when that is more than it costs.
+        const double share = roundToCents(job == billed.back() ? left : all ? open : std::min(open, left));
+        if (all ? share == 0 : share <= moneyTolerance) continue;
         left -= share;
         Job& own = change(job);
         own.payments.append({.at = at,

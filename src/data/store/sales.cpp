@@ -3,6 +3,8 @@
 #include "models/format.h"
 #include "util/money.h"
 
+#include <cmath>
+
 // Selling over the counter.
 
 Ref<Sale> AppStore::createSale(const QList<LineItem>& lines, const QString& method,
@@ -24,7 +26,9 @@ Ref<Sale> AppStore::createSale(const QList<LineItem>& lines, const QString& meth
         sale.pricesIncludeTax = settings.pricesIncludeTax;
     }
     const double gross = sale.totals().gross;
-    if (isCashMethod(method)) sale.rounding = roundToCents(roundCash(gross, settings.cashRounding) - gross);
+    // To the last fraction of a cent, so that total and rounding together are whole coins.
+    if (isCashMethod(method))
+        sale.rounding = std::round((roundCash(gross, settings.cashRounding) - gross) * 1e6) / 1e6;
 
     for (const LineItem& line : lines) moveStock(line.itemId, -line.qty);
     earnPoints(sale.customerId, gross);

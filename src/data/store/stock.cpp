@@ -1,3 +1,4 @@
+#include "data/price_list.h"
 #include "data/records.h"
 #include "data/store.h"
 #include "models/article_number.h"
@@ -24,12 +25,7 @@ Ref<PriceItem> AppStore::itemByCode(const QString& code) const {
     return isWhole ? itemByCode(wanted.left(12)) : Ref<PriceItem>();
 }
 
-Records<PriceItem> AppStore::itemsSorted() const {
-    Records<PriceItem> sorted = items;
-    std::ranges::stable_sort(
-        sorted, {}, [](const Ref<PriceItem>& item) { return std::pair(item->kind, item->name.toLower()); });
-    return sorted;
-}
+Records<PriceItem> AppStore::itemsSorted() const { return priceSearch().find(items, {}); }
 
 Records<PriceItem> AppStore::lowStock() const {
     return recordsWhere(items, [](const PriceItem& item) { return item.lowStock(); });

@@ -49,7 +49,9 @@ QImage read(const QString& path, QSize frame, Qt::AspectRatioMode mode) {
     const bool turned = reader.transformation() & QImageIOHandler::TransformationRotate90;
     const QSize stored = reader.size();
     const QSize wanted = stored.scaled(turned ? frame.transposed() : frame, mode);
-    if (stored.isValid() && wanted.width() < stored.width()) reader.setScaledSize(wanted.expandedTo({1, 1}));
+    const bool twoColours = reader.imageFormat() == QImage::Format_Mono; // Qt would lose them
+    if (stored.isValid() && wanted.width() < stored.width() && !twoColours)
+        reader.setScaledSize(wanted.expandedTo({1, 1}));
     return reader.read();
 }
 

@@ -189,7 +189,12 @@ BlockPtr text(const std::vector<Run>& runs, TextOptions options) {
     double slack = 0.1;
     for (const Run& run : runs) slack = std::max(slack, run.style.spacing);
     const int lines = options.fits ? 1 : options.maxLines > 0 ? options.maxLines : INT_MAX;
-    const BlockPtr text = make<Text>(layoutOf(runs), options.align, slack, 0, lines);
+    Layout layout = layoutOf(runs);
+    if (options.maxLines > 0) {
+        pango_layout_set_height(layout.get(), -options.maxLines);
+        pango_layout_set_ellipsize(layout.get(), PANGO_ELLIPSIZE_END);
+    }
+    const BlockPtr text = make<Text>(std::move(layout), options.align, slack, 0, lines);
     return options.fits ? make<FittedLine>(text) : text;
 }
 
