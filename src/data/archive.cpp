@@ -139,6 +139,7 @@ void writeArchive(const QString& path, const QList<std::pair<QString, QByteArray
 }
 
 void writeBackupArchive(const QString& path, const std::string& document, const QString& mediaDir) {
+    if (qint64(document.size()) > largestBackupEntry) throw FileError("The data is too large for a backup");
     replaceArchive(path, [&](zip_t* zip) {
         add(zip, documentName, zip_source_buffer(zip, document.data(), document.size(), 0), ZIP_CM_DEFLATE);
         for (const QFileInfo& file : QDir(mediaDir).entryInfoList(QDir::Files | QDir::Hidden, QDir::NoSort)) {
@@ -227,4 +228,9 @@ std::string indentedJson(std::string_view compact) {
             out += ' ';
     }
     return out;
+}
+
+std::string backupText(std::string compact) {
+    std::string indented = indentedJson(compact);
+    return qint64(indented.size()) <= largestBackupEntry ? indented : compact;
 }

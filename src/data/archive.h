@@ -31,5 +31,8 @@ void replaceDocument(const QString& path, const std::string& document);
 // Compact JSON with every member and element on a line of its own, indented by two blanks.
 std::string indentedJson(std::string_view compact);
 
+// The same, or what was given where that would be too large to be restored.
+std::string backupText(std::string compact);
+
 // A new archive of texts by their names, or one in the place of another.
 void writeArchive(const QString& path, const QList<std::pair<QString, QByteArray>>& files);

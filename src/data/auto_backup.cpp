@@ -31,7 +31,7 @@ void prune(const QString& folder, const QString& current, const QRegularExpressi
     QFileInfoList ours;
     for (const auto& file : QDir(folder).entryInfoList(QDir::Files, QDir::Name | QDir::Reversed)) {
         const QString name = file.fileName();
-        if (name.endsWith(part) && pattern.match(name.section(part, 0, 0)).hasMatch())
+        if (name.contains(part) && pattern.match(name.section(part, 0, 0)).hasMatch())
             QFile::remove(file.filePath()); // of a run that was cut off
         else if (pattern.match(name).hasMatch() && name <= current)
             ours.append(file);

@@ -16,5 +16,5 @@ void removeSecrets(const QString& backup, const QString& madeBy) {
     }
     for (QString* secret : {&settings.recoveryHash, &settings.recoverySalt, &settings.displayToken})
         secret->clear();
-    replaceDocument(backup, indentedJson(document.text({.secrets = false})));
+    replaceDocument(backup, backupText(document.text({.secrets = false})));
 }

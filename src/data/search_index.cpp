@@ -2,7 +2,6 @@
 #include "data/store.h"
 #include "models/format.h"
 
-#include <QHash>
 #include <cstring>
 
 namespace {
@@ -34,6 +33,19 @@ bool holds(std::string_view text, std::string_view wanted) {
     return text.substr(at).find(wanted) != std::string_view::npos;
 }
 
+// Nearly all texts are plain letters, which need no detour.
+void addLower(const QString& text, std::string& all) {
+    const size_t start = all.size();
+    for (const QChar c : text) {
+        if (c >= QChar(0x80)) {
+            all.resize(start);
+            all += text.toLower().toStdString();
+            return;
+        }
+        all += c >= 'A' && c <= 'Z' ? char(c.unicode() + 'a' - 'A') : char(c.unicode());
+    }
+}
+
 } // namespace
 
 struct SearchIndex::Query {
@@ -49,7 +61,7 @@ template <size_t count> void SearchIndex::Texts<count>::renew(const Sources& now
     start = quint32(all.size());
     for (size_t i = 0; i < count; ++i) {
         sources[i] = *now[i];
-        all += sources[i].toLower().toStdString();
+        addLower(sources[i], all);
         all += between;
         ends[i] = quint32(all.size()) - start;
     }
@@ -73,11 +85,13 @@ void SearchIndex::prepare() {
     if (!stale && sameRecords && !shop.isEditing()) return;
     stale = false;
     // Half of it are texts that have changed since: begin anew.
-    if (texts.size() > 2 * textsAtStart + 100'000)
+    if (texts.size() > 2 * textsAtStart + 100'000) {
         texts.clear(), customerEntries.clear(), deviceEntries.clear(), jobEntries.clear();
+        placesMoved = true;
+    }
     const bool fresh = texts.empty();
-    const bool peopleMoved = renewPeople(), jobsMoved = renewJobs();
-    if (peopleMoved || jobsMoved) link();
+    const bool newPeople = renewPeople(), newJobs = renewJobs();
+    if (newPeople || newJobs) link();
     if (fresh) textsAtStart = texts.size();
 }
 
@@ -97,55 +111,68 @@ template <class T> bool SearchIndex::take(Ref<T>& known, const Ref<T>& now) cons
 }
 
 bool SearchIndex::renewPeople() {
-    bool moved =
-        customerEntries.size() != shop.customers.size() || deviceEntries.size() != shop.devices.size();
+    const size_t customersBefore = customerEntries.size(), devicesBefore = deviceEntries.size();
+    placesMoved |= shop.customers.size() < customersBefore || shop.devices.size() < devicesBefore;
+    bool toLink = placesMoved;
     customerEntries.resize(shop.customers.size());
     for (size_t i = 0; i < shop.customers.size(); ++i) {
         CustomerEntry& entry = customerEntries[i];
         if (!take(entry.record, shop.customers[i])) continue;
         const Customer& c = *shop.customers[i];
-        moved |= replace(entry.id, c.id);
+        if (replace(entry.id, c.id)) toLink = true, placesMoved |= i < customersBefore;
         entry.texts.renew({&c.name, &c.email, &c.contactPerson, &c.registrationNo, &c.phone, &c.address},
                           texts);
         entry.phone = digitsOf(c.phone).toStdString();
     }
     deviceEntries.resize(shop.devices.size());
     for (size_t i = 0; i < shop.devices.size(); ++i) {
-        if (!take(deviceEntries[i].record, shop.devices[i])) continue;
+        DeviceEntry& entry = deviceEntries[i];
+        if (!take(entry.record, shop.devices[i])) continue;
         const Device& d = *shop.devices[i];
         const QString title = d.title();
-        moved |= replace(deviceEntries[i].id, d.id);
-        moved |= replace(deviceEntries[i].customerId, d.customerId);
-        deviceEntries[i].isNamed = !d.brand.isEmpty() || !d.model.isEmpty();
-        deviceEntries[i].texts.renew({&title, &d.serial, &d.assetTag, &d.osVersion}, texts);
+        if (replace(entry.id, d.id)) toLink = true, placesMoved |= i < devicesBefore;
+        if (replace(entry.customerId, d.customerId)) toLink = true, entry.customer = 0;
+        entry.isNamed = !d.brand.isEmpty() || !d.model.isEmpty();
+        entry.texts.renew({&title, &d.serial, &d.assetTag, &d.osVersion}, texts);
     }
-    return moved;
+    return toLink;
 }
 
 bool SearchIndex::renewJobs() {
     static const QString none;
-    bool moved = false;
+    bool toLink = false;
     jobEntries.resize(shop.jobs.size());
     for (size_t i = 0; i < shop.jobs.size(); ++i) {
         JobEntry& entry = jobEntries[i];
         if (!take(entry.record, shop.jobs[i])) continue;
         const Job& j = *shop.jobs[i];
-        moved |= replace(entry.customerId, j.customerId);
-        moved |= replace(entry.deviceId, j.deviceId);
+        if (replace(entry.customerId, j.customerId)) toLink = true, entry.customer = 0;
+        if (replace(entry.deviceId, j.deviceId)) toLink = true, entry.device = 0;
         const QString& invoice = j.invoiceNumber ? *j.invoiceNumber : none;
         entry.texts.renew({&j.number, &j.formerNumber, &invoice, &j.problem, &j.technician}, texts);
     }
-    return moved;
+    return toLink;
+}
+
+// The place of a record's owner. Those that are known stay, unless the owners have moved.
+static void findOwner(size_t& place, const QString& id, const QHash<QString, size_t>& places, bool moved) {
+    if (moved || !place) place = places.value(id);
 }
 
 void SearchIndex::link() {
-    QHash<QString, size_t> customers, devices;
-    for (size_t i = customerEntries.size(); i > 0; --i) customers[customerEntries[i - 1].id] = i;
-    for (size_t i = deviceEntries.size(); i > 0; --i) devices[deviceEntries[i - 1].id] = i;
-    for (DeviceEntry& device : deviceEntries) device.customer = customers.value(device.customerId);
+    const bool moved = std::exchange(placesMoved, false);
+    if (moved) customerPlaces.clear(), devicePlaces.clear();
+    const auto addNew = [](QHash<QString, size_t>& places, const auto& entries) {
+        for (size_t i = size_t(places.size()); i < entries.size(); ++i)
+            if (size_t& place = places[entries[i].id]; !place) place = i + 1; // of two alike, the first
+    };
+    addNew(customerPlaces, customerEntries);
+    addNew(devicePlaces, deviceEntries);
+    for (DeviceEntry& device : deviceEntries)
+        findOwner(device.customer, device.customerId, customerPlaces, moved);
     for (JobEntry& job : jobEntries) {
-        job.customer = customers.value(job.customerId);
-        job.device = devices.value(job.deviceId);
+        findOwner(job.customer, job.customerId, customerPlaces, moved);
+        findOwner(job.device, job.deviceId, devicePlaces, moved);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "data/shop_data.h"
 #include "util/notifier.h"
 
+#include <QHash>
 #include <array>
 #include <string>
 
@@ -95,8 +96,10 @@ private:
     std::vector<CustomerEntry> customerEntries; // all in the order of the store's lists
     std::vector<DeviceEntry> deviceEntries;
     std::vector<JobEntry> jobEntries;
-    std::vector<std::pair<Time, size_t>> byUpdated; // the jobs' times and places
-    Order<Customer, QString> byName;                // in lower case
+    QHash<QString, size_t> customerPlaces, devicePlaces; // by id, counted from 1
+    bool placesMoved = false;                            // others than those of new records
+    std::vector<std::pair<Time, size_t>> byUpdated;      // the jobs' times and places
+    Order<Customer, QString> byName;                     // in lower case
     Order<Device, Time::Span> byAge;
     OwnerIndex<Device> devicesByCustomer{&Device::customerId};
     OwnerIndex<Job> jobsByCustomer{&Job::customerId}, jobsByDevice{&Job::deviceId};

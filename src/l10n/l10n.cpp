@@ -19,10 +19,16 @@ namespace {
 struct Table : QHash<QString, QString> {
     bool saysMore = false;
 };
-constexpr int english = 0, languageCount = 11, none = -1;
+constexpr Language languages[]{
+    {"en", "English", "English"},        {"da", "Dansk", "Danish"},    {"sv", "Svenska", "Swedish"},
+    {"nb", "Norsk bokmål", "Norwegian"}, {"de", "Deutsch", "German"},  {"nl", "Nederlands", "Dutch"},
+    {"fr", "Français", "French"},        {"es", "Español", "Spanish"}, {"it", "Italiano", "Italian"},
+    {"ro", "Română", "Romanian"},        {"pl", "Polski", "Polish"},
+};
+constexpr int english = 0, none = -1;
 
 // Documents are also made in the background, so tables are read without a lock and never freed.
-std::array<std::atomic<const Table*>, languageCount> tables;
+std::array<std::atomic<const Table*>, std::size(languages)> tables;
 std::atomic<int> screenLanguage = english;
 thread_local int documentLanguage = none;
 
@@ -157,12 +163,7 @@ QString trLabel(const QString& label) {
 }
 
 const QList<Language>& appLanguages() {
-    static const QList<Language> all{
-        {"en", "English", "English"},        {"da", "Dansk", "Danish"},    {"sv", "Svenska", "Swedish"},
-        {"nb", "Norsk bokmål", "Norwegian"}, {"de", "Deutsch", "German"},  {"nl", "Nederlands", "Dutch"},
-        {"fr", "Français", "French"},        {"es", "Español", "Spanish"}, {"it", "Italiano", "Italian"},
-        {"ro", "Română", "Romanian"},        {"pl", "Polski", "Polish"},
-    };
+    static const QList<Language> all(std::begin(languages), std::end(languages));
     return all;
 }
 

@@ -52,6 +52,7 @@ TEST_F(BackedUpShop, KeepsTheNewestSevenAndWhatIsFarRicher) {
     for (const char* other : {"quelmo-auto-2026-03-06.zip", "quelmo-backup-2026-01-01_0930.zip", "notes.txt"})
         fill(other, 10);
     fill("quelmo-auto-2026-02-05.zip.part", 10);
+    fill("quelmo-auto-2026-02-05.zip.part.part.x1Y2z3", 10);
     fill("quelmo-auto-2026-03-05.zip", 1'000'000); // of this morning, before a restore
     EXPECT_EQ(runAfterAChange(), AutoBackupResult::done);
     EXPECT_EQ(files(), (QStringList{"notes.txt", "quelmo-auto-2026-02-01.zip", "quelmo-auto-2026-02-04.zip",

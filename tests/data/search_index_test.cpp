@@ -100,6 +100,27 @@ TEST(SearchIndex, followsEveryChange) {
     EXPECT_EQ(shop.found("screen"), "Bo");
 }
 
+TEST(SearchIndex, findsJobsByTheirCustomerWhateverOthersComeAndGo) {
+    Counter shop;
+    shop.addJob("Mette", "", "iPhone", "Screen");
+    shop.addJob("Bo", "", "Galaxy", "Screen");
+    EXPECT_EQ(shop.found("bo"), "Bo");
+    shop.addJob("Ida", "", "Pixel", "Screen");
+    EXPECT_EQ(shop.found("ida"), "Ida");
+
+    const Ref<Customer> ida = shop->customers.back(); // her job comes from another computer before she does
+    shop->customers.pop_back();
+    shop->changed();
+    EXPECT_EQ(shop.found("ida"), "");
+    shop->customers.push_back(ida);
+    shop->changed();
+    EXPECT_EQ(shop.found("ida"), "Ida");
+
+    shop->deleteCustomer(shop->customers.front());
+    EXPECT_EQ(shop.found("bo"), "Bo");
+    EXPECT_EQ(shop.found("pixel"), "Ida");
+}
+
 TEST(SearchIndex, findsCustomersByAsManyTextsAsASearchWants) {
     TestShop shop;
     const auto customer = shop.addCustomer("Café Solsikken");

@@ -66,10 +66,11 @@ public:
     // Leaves whatever is open, and looks whether the keyboard still works and what has piled up.
     void rest() {
         play.say("rests");
-        prepareShop();
         openElsewhere(false);
         QTest::qWait(300); // what was begun ends
         if (store->readOnly()) finished(shopKeeper().takeOver());
+        if (!comesTrue([] { return !store->readOnly(); })) fail("the shop can't be taken over");
+        prepareShop();
         shopKeeper().settings.staffLock = false;
         shopKeeper().changed();
         leaveAll();

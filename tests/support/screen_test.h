@@ -2,6 +2,7 @@
 
 #include "support/shop.h"
 #include "support/user.h"
+#include "ui/frame/doors.h"
 #include "ui/kit/window.h"
 
 #include <gtest/gtest.h>
@@ -9,7 +10,10 @@
 // A screen on a shop of its own, with somebody in front of it.
 class ScreenTest : public testing::Test {
 protected:
-    ScreenTest() { store = &*shop; }
+    ScreenTest() {
+        store = &*shop;
+        hangDoors(); // a test may put its own answer behind one
+    }
     ~ScreenTest() override {
         user.reset();
         window.reset();

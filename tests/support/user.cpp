@@ -267,6 +267,15 @@ void User::press(const QKeySequence& keys) {
     settle();
 }
 
+void User::scan(const QString& field, const QString& code) {
+    fill(field, {});
+    for (const QChar letter : code + u'\r') {
+        QKeyEvent event(QEvent::KeyPress, letter == u'\r' ? Qt::Key_Return : 0, Qt::NoModifier, letter);
+        qApp->notify(window.focusWidget(), &event);
+    }
+    settle();
+}
+
 void User::hold(Qt::Key key) {
     for (int times = 0; times < 3; ++times) {
         QWidget* focused = window.focusWidget();

@@ -38,7 +38,8 @@ public:
     void type(const QString& text);                       // into what has the focus
     void fill(const QString& field, const QString& text); // in place of what stands there
     void press(const QKeySequence& keys);
-    void hold(Qt::Key key); // as the keyboard repeats it
+    void hold(Qt::Key key);                               // as the keyboard repeats it
+    void scan(const QString& field, const QString& code); // a hand scanner, which doesn't wait for the screen
 
     // Words on the screen, also those that are scrolled out of view.
     bool sees(const QString& text);

@@ -98,7 +98,7 @@ Task<QString> aiRequest(AiRequest request) {
                                 .connecting = 15s,
                                 .answering = 120s,
                                 .reading = 120s,
-                                .longest = 8 << 20});
+                                .longest = 128 << 10}); // many times what was asked for
     } catch (const InternetError& error) {
         throw failed(error.trouble);
     }

@@ -90,7 +90,7 @@ private:
             lines << row({job->number, named(job->status), QString::number((now - job->createdAt) / 24h),
                           device ? device->title() + " (" + named(device->type) + ")" : "", customerOf(*job),
                           job->technician, job->repairTitle, amount(job->totals(settings).gross),
-                          amount(job->paid()), yesNo(job->approved), day(job->quoteSentAt)});
+                          amount(job->netPaid()), yesNo(job->approved), day(job->quoteSentAt)});
         }
         lines << "";
     }

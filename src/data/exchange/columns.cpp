@@ -49,6 +49,7 @@ const QList<Rule<CustomerField>>& customerRules() {
         {phone,
          "phone|téléphone|mobil|cell|handy|telefon|telefoon|teléfono|telefono|puhelin|cellulare|komórk",
          "tel|tlf|ph|mob"},
+        {regNo, "organisationsn|organisasjonsn|company number|company no"},
         {company,
          "company|firma|firmă|firmy|companie|societate|virksomhed|business|organisation|organization|"
          "företag|empresa|société|bedrijf|azienda|ragione sociale|entreprise"},
@@ -57,15 +58,18 @@ const QList<Rule<CustomerField>>& customerRules() {
          "cvr|vat|org|orgnr|reg|ein|abn|ust|nip|nif|btw|iva|tva|mva|cui|cif"},
         {address,
          "address|adresse|adress|adres|dirección|direccion|indirizzo|anschrift|street|straat|calle|straße|"
-         "strasse|gade|vej|ulica|city|postnr|postcode|postal|poczt|zip|stadt|miasto|ciudad|ville",
-         "by|ort|plz|post|town|state|country"},
+         "strasse|gade|vej|ulica|city|postnr|postnummer|postcode|postal|poștal|poczt|zip|stadt|miasto|ciudad|"
+         "ville|poststed|postort|plaats|población|città|localit",
+         "by|ort|plz|cap|post|town|state|country"},
         {notes, "note|nota|notitie|notiz|bemærk|bemerk|merknad|anteckning|comment|commento|kommentar|remark|"
                 "remarque|"
                 "opmerking|anmerkung|uwagi|notatki|observa"},
-        {ignore, "number|nummer|numero|numer|număr",
-         "id|no|nr|numar|kundenr|kundennr|klantnr|customerno|clientno|kundeid|kundenid|klantid|customerid|"
+        {ignore, "number|nummer|numero|número|numéro|numer|număr",
+         "id|no|nr|n|nº|code|codice|código|cod|numar|kundenr|kundennr|klantnr|customerno|clientno|kundeid|"
+         "kundenid|klantid|customerid|"
          "clientid|idcliente"},
-        {name, "name|navn|namn|naam|nombre|nome|nimi|kunde|klant|cliente|customer|client",
+        {name,
+         "name|navn|namn|naam|nombre|apellido|nome|prénom|prenume|nimi|kunde|klant|cliente|customer|client",
          "nom|nume|nazwa|nazwisko|imię|imie|klient"},
     };
     return rules;
@@ -76,7 +80,7 @@ const QList<Rule<StockField>>& stockRules() {
     static const QList<Rule<StockField>> rules{
         {barcode,
          "barcode|bar code|stregkode|streckkod|strekkode|strichcode|code-barres|code barres|código de barras|"
-         "codigo de barras|codice a barre|cod de bare|kod kreskowy|gtin",
+         "codigo de barras|codice a barre|cod de bare|kod kreskowy|streepjescode|gtin",
          "ean|upc"},
         {minStock,
          "minimum|reorder|re-order|mindest|meldebestand|genbestil|bestillingspunkt|beställningspunkt|seuil|"
@@ -112,7 +116,8 @@ const QList<Rule<StockField>>& stockRules() {
         {notes, "note|nota|notitie|notiz|bemærk|bemerk|merknad|anteckning|comment|commento|kommentar|remark|"
                 "remarque|"
                 "opmerking|anmerkung|uwagi|observa|descri|beskriv|beschreib|omschrijv"},
-        {ignore, "type|categor|kategori|gruppe|group", "typ|id|no|nr|itemid|productid|produktid|vareid"},
+        {ignore, "type|categor|kategori|grup|group|groep|famil",
+         "typ|id|no|nr|itemid|productid|produktid|vareid"},
         {name,
          "name|navn|namn|naam|nombre|nome|nume|denumire|bezeichnung|benämning|betegnelse|title|titel|item|"
          "product|"

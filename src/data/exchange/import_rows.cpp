@@ -106,8 +106,7 @@ struct KnownItems {
 };
 
 int wholeNumber(std::optional<double> amount, int otherwise) {
-    constexpr double most = std::numeric_limits<int>::max();
-    return amount ? int(std::clamp(std::round(*amount), -most, most)) : otherwise;
+    return amount ? PriceItem::asStock(*amount) : otherwise;
 }
 
 PriceItem itemIn(const Table& table, qsizetype row, const QList<StockField>& mapping) {

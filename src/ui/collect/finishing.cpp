@@ -83,7 +83,7 @@ Task<> CollectPage::handOverAndPrint() {
 void CollectPage::tellDone(const QString& printProblem, bool numberLate) {
     const Ref<Job> job = store->job(id);
     const bool isFine = printProblem.isEmpty() && !numberLate;
-    if (isFine && offerMessage && !store->settings.reviewUrl.trimmed().isEmpty())
+    if (isFine && !store->settings.reviewUrl.trimmed().isEmpty())
         return offerMessage(id, MessageKind::review);
     QString done = numberLate ? tr("Paid · receipt on its way")
                               : tr("{number} collected", {{"number", job ? job->number : QString()}});

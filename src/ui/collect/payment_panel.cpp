@@ -29,14 +29,21 @@ static Element largeAmount(double amount) {
 }
 
 Element CollectPage::amountDue(const Job& job) {
-    const double paid = job.paid();
+    const double paid = job.netPaid(), balance = job.balance(store->settings);
     const QString already =
         tr("{paid} already paid of {total}",
            {{"paid", fmtMoney(paid)}, {"total", fmtMoney(job.totals(store->settings).gross)}});
     return column(
         {text(amounts.due > 0 ? tr("To pay") : tr("Nothing to pay")).font(15).color(theme::secondary),
-         space(4), largeAmount(amounts.due), when(paid > moneyTolerance, [&] {
-             return padded({0, 8, 0, 0}, text(already).color(theme::secondary));
+         space(4), largeAmount(amounts.due),
+         when(paid > moneyTolerance,
+              [&] {
+                  return padded({0, 8, 0, 0}, text(already).color(theme::secondary));
+              }),
+         when(balance < -moneyTolerance, [&] {
+             return padded({0, 8, 0, 0}, text(tr("Overpaid by {amount}: refund or credit the customer.",
+                                                 {{"amount", fmtMoney(-balance)}}))
+                                             .color(theme::warning));
          })});
 }
 
@@ -51,7 +58,7 @@ Element CollectPage::vouchers(const Job& job) {
                 useCredit = !useCredit;
                 say({});
             }));
-    if (!store->giftCards.empty() && payWithGiftCard)
+    if (!store->giftCards.empty())
         chips.push_back(chip(
             tr("Pay with a gift card"), [id = id] { return payWithGiftCard(id); }, "card_giftcard"));
     if (chips.empty()) return {};
@@ -130,7 +137,11 @@ Element CollectPage::cashAndChange() {
     // Their room is kept, so that nothing moves while one types.
     const auto change = byWidth([words](int width) {
         const double size = sizeWithin(width, words, 28, 18);
-        return text(words).font(size, theme::semibold, -0.025 * size).lineHeight(1.21).minHeight(34);
+        return text(words)
+            .font(size, theme::semibold, -0.025 * size)
+            .lineHeight(1.21)
+            .says(Says::news)
+            .minHeight(34);
     });
     const auto result = column({change, text(rounding).font(13).color(theme::secondary).minHeight(19)});
     return byWidth([input, result](int width) -> Element {

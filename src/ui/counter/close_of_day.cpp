@@ -93,7 +93,7 @@ private:
     }
 
     Element drawer(const DayTakings& taken) {
-        const double inDrawer = store->settings.cashFloat + taken.cash - taken.paidOut;
+        const double inDrawer = taken.inDrawer(store->settings.cashFloat);
         Elements all{part(tr("Cash drawer ({method})", {{"method", store->settings.cashMethod}})),
                      amount(tr("Float"), store->settings.cashFloat), amount(tr("Cash taken"), taken.cash)};
         if (taken.paidOut > moneyTolerance) all.push_back(amount(tr("Paid out (purchases)"), -taken.paidOut));
@@ -118,6 +118,7 @@ private:
                                                          : tr("Short by {amount}", by))
                                              .font(20, theme::semibold)
                                              .lineHeight(1.3)
+                                             .says(Says::news)
                                              .color(correct ? theme::paleMint : theme::amber);
         return words.minHeight(theme::scaled(26));
     }

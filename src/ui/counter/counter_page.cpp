@@ -51,10 +51,9 @@ Element CounterPage::header() {
     Elements actions{outlinedButton(
                          tr("Close the day"), [] { return showCloseDay(); }, "lock_clock"),
                      outlinedButton(
-                         tr("Sell a gift card"), [] { return sellGiftCard(); }, "card_giftcard")};
-    if (collectJob)
-        actions.push_back(softButton(
-            tr("Collect a repair"), [this] { start(collect()); }, "assignment_turned_in"));
+                         tr("Sell a gift card"), [] { return sellGiftCard(); }, "card_giftcard"),
+                     softButton(
+                         tr("Collect a repair"), [this] { start(collect()); }, "assignment_turned_in")};
     return pageHeader(tr("Counter"), tr("Sell accessories and services without a repair job"), actions)
         .inToolbar();
 }

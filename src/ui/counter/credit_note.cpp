@@ -94,7 +94,7 @@ private:
             caption(tr("Corrects {number}. The original stays as it is.", {{"number", credited.number()}})),
             modes(credited),
             coverage(sums),
-            what(credited),
+            what(credited, sums),
             why(),
             money(credited, sums)};
         const QString hint = missing(sums);
@@ -180,7 +180,7 @@ private:
             tr("Earlier credit notes already cover part of this. Credits the {amount} that is left.", left));
     }
 
-    Element what(const Credited& credited) {
+    Element what(const Credited& credited, const Sums& sums) {
         if (mode == Mode::goodwill)
             return field(tr("Amount incl. {tax}", {{"tax", tr(store->settings.taxName)}}), goodwill)
                 .name("credit-goodwill")
@@ -188,13 +188,15 @@ private:
                 .onChange([this](const QString&) { refresh(); });
         Elements rows;
         for (int i = 0; i < credited.lines().size(); ++i)
-            if (credited.left(i) > 0) rows.push_back(line(i, credited.lines()[i], credited.left(i)));
+            if (credited.left(i) > 0)
+                rows.push_back(line(i, credited.lines()[i], credited.left(i), sums.asAmount));
         return column(std::move(rows)).gap(4);
     }
 
     static bool goesToShelf(const LineItem& line) { return line.isPart && line.itemId; }
 
-    Element line(int place, const LineItem& item, double left) {
+    // An amount puts nothing back.
+    Element line(int place, const LineItem& item, double left, bool asAmount) {
         const bool isChosen = chosen.contains(place), choosing = mode == Mode::lines;
         const double qty = chosen.value(place, left);
         const auto turn = [this, place, left](bool on) {
@@ -209,7 +211,7 @@ private:
                               .grow());
         else
             all.push_back(column({text(item.description).lines(2), caption(amount)}).grow());
-        if (isChosen && goesToShelf(item))
+        if (isChosen && goesToShelf(item) && !asAmount)
             all.push_back(chip(tr("Back on the shelf"), restock.contains(place), [this, place] {
                 if (!restock.remove(place)) restock << place;
                 refresh();

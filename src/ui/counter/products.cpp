@@ -44,10 +44,9 @@ private:
 
     Element top() {
         Elements actions{flush(textButton(
-            tr("Scan"), [this] { start(scan()); }, "qr_code_scanner"))};
-        if (editLine)
-            actions.push_back(flush(textButton(
-                tr("Custom item"), [this] { start(addOther()); }, "edit")));
+                             tr("Scan"), [this] { start(scan()); }, "qr_code_scanner")),
+                         flush(textButton(
+                             tr("Custom item"), [this] { start(addOther()); }, "edit"))};
         return wrap({title(tr("Products and services")), row(std::move(actions)).gap(20).height(24)})
             .gap(16, 8)
             .along(Along::between);
@@ -112,7 +111,7 @@ private:
     Element nothing() {
         if (!store->items.empty()) return caption(tr("No matches."));
         Elements all{caption(tr("Add the accessories you sell to the price list, or sell a custom item."))};
-        if (editPriceItem && store->can(Permission::prices))
+        if (store->can(Permission::prices))
             all.push_back(row({outlinedButton(
                 tr("New item"), [] { return newItem(); }, "add")}));
         return column(std::move(all)).gap(14);

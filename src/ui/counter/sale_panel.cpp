@@ -57,12 +57,11 @@ private:
         const auto step = [this, key = line.key](int by) {
             return Action([this, key, by] { till->step(key, by); });
         };
-        const Element what = editLine ? Element(press(words)
-                                                    .looks({.radius = 8}, {.fill = 0x08FFFFFF, .radius = 8})
-                                                    .reach(8)
-                                                    .grow()
-                                                    .onTap([this, key = line.key] { start(change(key)); }))
-                                      : Element(column({words}).grow());
+        const Element what = press(words)
+                                 .looks({.radius = 8}, {.fill = 0x08FFFFFF, .radius = 8})
+                                 .reach(8)
+                                 .grow()
+                                 .onTap([this, key = line.key] { start(change(key)); });
         return row({what, stepper({tr("Fewer"), tr("More\4one more"), step(-1), step(1)}),
                     text(fmtMoney(item.qty * item.unitPrice))
                         .weight(theme::semibold)
@@ -137,7 +136,7 @@ private:
         const auto id = co_await shown(chooseCustomer());
         if (!id) co_return;
         till->setCustomer(*id);
-        till->search.focus(); // else the next Return would remove them again
+        till->search.focus(true); // else the next Return would remove them again
     }
 
     // --- Cash ---
@@ -175,6 +174,7 @@ private:
             .font(16, theme::semibold)
             .lineHeight(1.35)
             .color(isShort ? theme::amber : theme::paleMint)
+            .says(Says::news)
             .minHeight(theme::scaled(22));
     }
 
@@ -244,7 +244,7 @@ private:
     }
     Task<> finish(QString saleId) {
         co_await shown(showSaleDone(saleId));
-        till->search.focus(); // for the next customer
+        till->search.focus(true); // the next customer's first article replaces what was looked for
     }
 
     const std::shared_ptr<Till> till;

@@ -90,7 +90,7 @@ Totals Till::totals() const {
 
 double Till::toPay(const QString& way) const {
     const double gross = totals().gross;
-    return store->isCashMethod(way) ? roundCash(gross, store->settings.cashRounding) : gross;
+    return roundToCents(store->isCashMethod(way) ? roundCash(gross, store->settings.cashRounding) : gross);
 }
 
 bool mayCharge(const LineItem& line, const std::optional<LineItem>& before) {

@@ -12,8 +12,7 @@
 static void showInvoiceMenu(const QString& id, bool isPaid) {
     MenuItems items{{tr("Preview / print"), [id] { return previewCombinedInvoice(id); }, "print"},
                     {tr("Share"), [id] { return shareCombinedInvoice(id); }, "ios_share"}};
-    if (!isPaid && takeInvoicePayment)
-        items.push_back({tr("Record payment"), [id] { return takeInvoicePayment(id); }, "payments"});
+    if (!isPaid) items.push_back({tr("Record payment"), [id] { return takeInvoicePayment(id); }, "payments"});
     showMenu(std::move(items));
 }
 

@@ -7,7 +7,6 @@
 #include "ui/kit/page_parts.h"
 #include "ui/kit/picker.h"
 #include "ui/shared/looks.h"
-#include "ui/shop/allowed.h"
 #include "ui/shop/languages.h"
 #include "ui/shop/record_dialog.h"
 

@@ -131,10 +131,8 @@ Element CustomerPage::appointments() {
     for (const Ref<Appointment>& one : store->upcomingAppointments())
         if (one->customerId == id)
             rows.push_back(panel(appointmentTile(*one, {.customer = false, .date = true})).padding(12, 0));
-    if (rows.empty() && !bookAppointment) return {};
-    const Element book = when(bool(bookAppointment), [&] {
-        return sectionAction(tr("Book"), "event", action([id = id] { return bookAppointment(id); }));
-    });
+    const Element book =
+        sectionAction(tr("Book"), "event", action([id = id] { return bookAppointment(id); }));
     return section(tr("Appointments"), book,
                    rows.empty() ? greyLine(tr("No appointments booked.")) : column(std::move(rows)).gap(6));
 }

@@ -34,8 +34,7 @@ protected:
 
 private:
     Element build() override {
-        found = search(query.text());
-        if (kind) std::erase_if(found, [this](const auto& record) { return kindOf(*record) != *kind; });
+        find();
         const auto content =
             column({header().inToolbar(),
                     column({searchField(), chips(), found.empty() ? nothingFound() : tiles()}).gap(14)});
@@ -82,7 +81,13 @@ private:
         refresh();
     }
 
+    void find() {
+        found = search(query.text());
+        if (kind) std::erase_if(found, [this](const auto& record) { return kindOf(*record) != *kind; });
+    }
+
     void move(int step) {
+        if (!step) find(); // a scanner presses Return before the list has followed its letters
         if (found.empty()) return;
         const auto at = std::ranges::find(found, selected, [](const auto& record) { return record->id; });
         const int last = int(found.size()) - 1;
@@ -108,7 +113,7 @@ private:
 
     FieldText query;
     std::optional<Kind> kind; // none: all
-    Records<R> found;         // as last shown
+    Records<R> found;         // as last looked for
     QString selected;
     Focus listFocus;
     Scroller scroller;

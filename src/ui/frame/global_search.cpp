@@ -104,7 +104,7 @@ private:
             isOpen(job.status) && balance > moneyTolerance)
             details << tr("{amount} to pay", {{"amount", fmtMoney(balance)}});
         details.removeAll({});
-        const Element collect = when(job.status == JobStatus::ready && collectJob, [&] {
+        const Element collect = when(job.status == JobStatus::ready, [&] {
             return softButton(tr("Collect"),
                               [this, id = job.id] {
                                   leave();

@@ -107,14 +107,7 @@ static const PageRow rows[] = {
      .key = Qt::Key_Comma},
 };
 
-const std::vector<PageRow>& allPages() {
-    static const std::vector<PageRow> pages = [] {
-        std::vector<PageRow> made(std::begin(rows), std::end(rows));
-        std::erase_if(made, [](const PageRow& row) { return !row.make; });
-        return made;
-    }();
-    return pages;
-}
+std::span<const PageRow> allPages() { return rows; }
 
 std::vector<const PageRow*> visiblePages() {
     std::vector<const PageRow*> visible;

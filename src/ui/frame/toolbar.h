@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/kit/each_minute.h"
 #include "ui/kit/page_header.h"
 #include "ui/kit/view.h"
 #include "util/time.h"
@@ -29,5 +30,6 @@ public:
 
 private:
     Element backupState();
+    EachMinute minute{[this] { refresh(); }}; // after midnight, today's backup is yesterday's
 };
 QString backupText(std::optional<Time> last, Time now);

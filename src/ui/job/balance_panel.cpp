@@ -51,10 +51,10 @@ Element balance(const Job& job, int width) {
     std::vector<Figure> all{{tr("Total"), job.totals(store->settings).gross}};
     if (const double credited = job.creditedOnCurrentInvoice(); credited > moneyTolerance)
         all.push_back({tr("Credited"), credited});
-    all.push_back({tr("Paid"), job.paid() - job.refunded() - job.movedToCredit()});
+    all.push_back({tr("Paid"), job.netPaid()});
     const double due = job.balance(store->settings);
     all.push_back({tr("Due"), std::max(0.0, due)});
-    const bool canRemind = job.invoiceNumber && due > moneyTolerance && writeMessage;
+    const bool canRemind = job.invoiceNumber && due > moneyTolerance;
     if (!canRemind) return figures(all, width);
     const auto remind = outlinedButton(tr("Send payment reminder"),
                                        [id = job.id] { return writeMessage(id, MessageKind::reminder); });

@@ -121,7 +121,7 @@ Task<> giveBindingQuote(QString jobId) {
         if (!shop.job(jobId)->quoteSentAt) shop.markQuoteSent(shop.job(jobId));
     });
     co_await previewDocument(*paper);
-    if (offerMessage && store->job(jobId)) offerMessage(jobId, MessageKind::quote);
+    if (store->job(jobId)) offerMessage(jobId, MessageKind::quote);
 }
 
 Task<> markFormGiven(QString jobId) {

@@ -33,7 +33,7 @@ Element creditNotesPanel(const Job& job) {
                            store->creditableAmount(store->job(job.id)) > moneyTolerance;
     if (!canCredit && job.creditNotes.isEmpty()) return {};
     MoneyPanel parts{.title = tr("Credit notes")};
-    if (canCredit && creditJob)
+    if (canCredit)
         parts.end = {
             flush(textButton(tr("Credit note"), [id = job.id] { return creditJob(id); })).height(34)};
     if (job.creditNotes.isEmpty())

@@ -14,7 +14,6 @@
 static Element collecting(const Job& job) {
     auto words =
         caption(tr("When the customer picks up the device: take payment, then hand over with a signature."));
-    if (!collectJob) return words;
     const auto collect = outlinedButton(tr("Collect"), [id = job.id] {
                              return collectJob(id);
                          }).enabled(job.status != JobStatus::cancelled);

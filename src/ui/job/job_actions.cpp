@@ -26,7 +26,7 @@ Task<> sendQuote(QString jobId) {
         co_return snack(tr("Add parts and labour first."));
     }
     edit([&](AppStore& shop) { shop.markQuoteSent(job); });
-    if (tellCustomer) co_await tellCustomer(jobId, MessageKind::quote);
+    co_await tellCustomer(jobId, MessageKind::quote);
 }
 
 Task<> cancelJob(QString jobId) {

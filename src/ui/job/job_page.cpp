@@ -115,7 +115,7 @@ Element JobPage::deleted() {
 }
 
 Element JobPage::header(const Job& job) {
-    const auto message = when(isWide() && writeMessage, [&] {
+    const auto message = when(isWide(), [&] {
         return iconButton("chat_bubble_outline", tr("Message customer"),
                           [id = id] { return messageCustomer(id); });
     });
@@ -160,10 +160,8 @@ Element JobPage::statusButton(const Job& job) {
 void JobPage::showMore() {
     const Ref<Job> job = store->job(id);
     if (!job) return;
-    MenuItems items;
-    if (writeMessage)
-        items.push_back(
-            {tr("Message customer"), [id = id] { return messageCustomer(id); }, "chat_bubble_outline"});
+    MenuItems items{
+        {tr("Message customer"), [id = id] { return messageCustomer(id); }, "chat_bubble_outline"}};
     if (isOpen(job->status))
         items.push_back({tr("Cancel job"), [id = id] { return cancelJob(id); }, "block"});
     if (job->keepForBooks())

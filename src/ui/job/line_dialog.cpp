@@ -49,9 +49,10 @@ private:
                                {.from = 360, .below = 14, .secondShare = 2})};
         if (form->isPart) {
             const Params tax{{"tax", store->settings.taxLabel()}};
-            fields.push_back(
-                form.input(tr("Unit cost (internal, optional)"), &TypedLine::unitCost)
-                    .help(tr("What you paid, excl. {tax}. Shows your margin; never printed.", tax)));
+            if (store->can(Permission::reports))
+                fields.push_back(
+                    form.input(tr("Unit cost (internal, optional)"), &TypedLine::unitCost)
+                        .help(tr("What you paid, excl. {tax}. Shows your margin; never printed.", tax)));
             fields.push_back(form.input(tr("Part serial number (optional)"), &TypedLine::serial)
                                  .help(tr("Printed on the invoice. Helps with warranty claims and returns to "
                                           "the supplier.")));

@@ -237,9 +237,8 @@ private:
 
     void chooseWhatToAdd() {
         MenuItems items;
-        if (pickPriceItem)
-            items.emplace_back(
-                tr("From price list"), [this] { start(addFromPriceList()); }, "sell");
+        items.emplace_back(
+            tr("From price list"), [this] { start(addFromPriceList()); }, "sell");
         items.emplace_back(
             tr("Custom line"), [this] { start(addOwnLine()); }, "edit");
         items.emplace_back(

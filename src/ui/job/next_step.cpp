@@ -37,7 +37,7 @@ Task<> acceptQuote(QString id) {
 
 Task<> markReady(QString id) {
     edit([&](AppStore& shop) { shop.setStatus(shop.job(id), JobStatus::ready); });
-    if (tellCustomer) co_await tellCustomer(id, MessageKind::ready);
+    co_await tellCustomer(id, MessageKind::ready);
 }
 
 // --- One for each place where a job can stand ---
@@ -80,11 +80,9 @@ Step readyToCollect(const Job& job) {
     const QString prompt = balance > moneyTolerance
                                ? tr("{amount} to pay at collection", {{"amount", fmtMoney(balance)}})
                                : tr("Paid, ready to hand over");
-    const Element collect = when(bool(collectJob), [&] {
-        return filledButton(
-            tr("Collect"), [id = job.id] { return collectJob(id); }, "shopping_bag");
-    });
-    return {prompt, {collect}};
+    return {prompt,
+            {filledButton(
+                tr("Collect"), [id = job.id] { return collectJob(id); }, "shopping_bag")}};
 }
 
 Step stepFor(const Job& job) {
@@ -102,9 +100,8 @@ Step stepFor(const Job& job) {
 Element nextStep(const Job& job) {
     if (!isOpen(job.status)) return {};
     Step step = stepFor(job);
-    if (writeMessage)
-        step.buttons.push_back(iconButton("chat_bubble_outline", tr("Message customer"),
-                                          [id = job.id] { return messageCustomer(id); }));
+    step.buttons.push_back(iconButton("chat_bubble_outline", tr("Message customer"),
+                                      [id = job.id] { return messageCustomer(id); }));
     const Element prompt = text(step.prompt).color(theme::secondary);
     // Other buttons at each step: the second half of a double click must not press what took the place.
     const Element buttons =

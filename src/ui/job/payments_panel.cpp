@@ -49,7 +49,7 @@ static Elements waysToPay(const Job& job) {
         all.push_back(chip(
             tr("Use credit ({amount})", {{"amount", fmtMoney(customer->credit)}}),
             [id = job.id] { payWithCredit(id); }, "account_balance_wallet"));
-    if (isOwed && !store->giftCards.empty() && payWithGiftCard)
+    if (isOwed && !store->giftCards.empty())
         all.push_back(chip(
             tr("Pay with a gift card"), [id = job.id] { return payWithGiftCard(id); }, "card_giftcard"));
     return all;

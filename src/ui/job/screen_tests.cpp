@@ -11,6 +11,7 @@
 #include "ui/kit/window.h"
 #include "ui/shared/looks.h"
 
+#include <QCoreApplication>
 #include <QPointer>
 #include <QSet>
 #include <QTimer>

@@ -127,7 +127,7 @@ Element partHeading(const QString& words) { return heading(words).font(12).color
 Element bill(const Job& job) {
     Elements all{partHeading(tr("Bill"))};
     for (const LineItem& line : job.lineItems) all.push_back(text(line.description).font(13).cut());
-    const double paid = job.paid();
+    const double paid = job.netPaid();
     all.push_back(padded({0, 4, 0, 4}, hairline()));
     all.push_back(row({text(tr("Total")).font(13, theme::bold).grow(),
                        text(fmtMoney(job.totals(store->settings).gross)).font(13, theme::bold)}));
@@ -156,9 +156,7 @@ Element actions(const Job& job) {
     const auto ready = when(isInRepair, [&] {
         return filledButton(tr("Mark ready"), [id] { return changeStatus(id, JobStatus::ready); });
     });
-    const auto message = when(bool(writeMessage), [&] {
-        return outlinedButton(tr("Message"), [id, kind] { return writeMessage(id, kind); }).grow();
-    });
+    const auto message = outlinedButton(tr("Message"), [id, kind] { return writeMessage(id, kind); }).grow();
     return column({ready, row({message, outlinedButton(tr("Open job"), [id] { openJob(id); }).grow()})});
 }
 

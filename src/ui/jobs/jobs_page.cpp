@@ -222,6 +222,7 @@ void JobsPage::select(const QString& jobId) {
 }
 
 void JobsPage::move(int step) {
+    if (!step) shown = jobsToShow(); // a scanner presses Return before the list has followed its letters
     if (shown.empty()) return;
     const auto at = placeIn(shown, selected);
     const int last = int(shown.size()) - 1;

@@ -10,6 +10,7 @@
 #include "ui/kit/window.h"
 
 #include <QAccessibleWidget>
+#include <QLineEdit>
 
 namespace {
 
@@ -246,9 +247,81 @@ private:
     }
 };
 
+// A field of one line. Qt's own tells of its letters as runs without an end, and a screen reader then leaves
+// out the last one: it reads 150 where 1500 stands.
+class AccessibleLine : public QAccessibleWidget,
+                       public QAccessibleTextInterface,
+                       public QAccessibleEditableTextInterface {
+public:
+    explicit AccessibleLine(QLineEdit* edit)
+        : QAccessibleWidget(edit, QAccessible::EditableText) {}
+
+private:
+    QLineEdit& edit() const { return *static_cast<QLineEdit*>(widget()); }
+    bool isSecret() const { return edit().echoMode() != QLineEdit::Normal; }
+
+    void* interface_cast(QAccessible::InterfaceType type) override {
+        if (type == QAccessible::TextInterface) return static_cast<QAccessibleTextInterface*>(this);
+        if (type == QAccessible::EditableTextInterface)
+            return static_cast<QAccessibleEditableTextInterface*>(this);
+        return QAccessibleWidget::interface_cast(type);
+    }
+    QString text(QAccessible::Text kind) const override {
+        return kind == QAccessible::Value ? edit().displayText() : QAccessibleWidget::text(kind);
+    }
+    void setText(QAccessible::Text kind, const QString& text) override {
+        kind == QAccessible::Value ? edit().setText(text) : QAccessibleWidget::setText(kind, text);
+    }
+    QAccessible::State state() const override {
+        auto state = QAccessibleWidget::state();
+        state.editable = state.selectableText = true;
+        state.readOnly = edit().isReadOnly();
+        state.passwordEdit = isSecret();
+        return state;
+    }
+
+    QString text(int from, int to) const override {
+        return isSecret() ? QString() : edit().text().mid(from, to - from);
+    }
+    int characterCount() const override { return int(edit().text().size()); }
+    QString attributes(int, int* from, int* to) const override {
+        *from = 0, *to = characterCount();
+        return {};
+    }
+    int cursorPosition() const override { return edit().cursorPosition(); }
+    void setCursorPosition(int at) override { edit().setCursorPosition(at); }
+    int selectionCount() const override { return edit().hasSelectedText(); }
+    void selection(int, int* from, int* to) const override {
+        *from = *to = 0;
+        if (edit().hasSelectedText()) *from = edit().selectionStart(), *to = edit().selectionEnd();
+    }
+    void setSelection(int, int from, int to) override { edit().setSelection(from, to - from); }
+    void addSelection(int from, int to) override { setSelection(0, from, to); }
+    void removeSelection(int) override { edit().deselect(); }
+    void scrollToSubstring(int from, int) override { edit().setCursorPosition(from); }
+    QRect characterRect(int at) const override {
+        const auto width = [&](int letters) {
+            return edit().fontMetrics().horizontalAdvance(edit().displayText().left(letters));
+        };
+        const QRect cursor = edit().inputMethodQuery(Qt::ImCursorRectangle).toRect();
+        const QPoint corner(cursor.center().x() + width(at) - width(cursorPosition()), cursor.top());
+        return {edit().mapToGlobal(corner), QSize(width(at + 1) - width(at), cursor.height())};
+    }
+    int offsetAtPoint(const QPoint& point) const override {
+        return edit().cursorPositionAt(edit().mapFromGlobal(point));
+    }
+
+    void deleteText(int from, int to) override { replaceText(from, to, {}); }
+    void insertText(int at, const QString& text) override { replaceText(at, at, text); }
+    void replaceText(int from, int to, const QString& text) override {
+        edit().setText(edit().text().replace(from, to - from, text));
+    }
+};
+
 QAccessibleInterface* make(const QString&, QObject* object) {
     if (auto* press = dynamic_cast<PressWidget*>(object)) return new AccessiblePress(press);
     if (auto* window = dynamic_cast<Window*>(object)) return new AccessibleWindow(window);
+    if (auto* line = qobject_cast<QLineEdit*>(object)) return new AccessibleLine(line);
     auto* canvas = dynamic_cast<Canvas*>(object);
     if (!canvas) return nullptr;
     if (const auto* layer = dynamic_cast<const Layer*>(canvas->node))

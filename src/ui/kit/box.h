@@ -2,9 +2,9 @@
 
 #include "ui/kit/drag.h"
 #include "ui/kit/element.h"
+#include "ui/kit/flow.h"
 #include "ui/kit/focus.h"
 #include "ui/kit/look.h"
-#include "util/task.h"
 
 #include <QMargins>
 #include <optional>
@@ -40,7 +40,6 @@ inline Box box(Element child) { return Box(std::move(child)); }
 using Action = std::function<void()>;
 
 // An action is a plain function, or one that returns a flow. Errors of both are shown as short messages.
-void startFlow(Task<> flow);
 void perform(const Action& action);
 template <class F> Action action(F f) {
     if constexpr (std::is_same_v<std::invoke_result_t<F>, Task<>>)

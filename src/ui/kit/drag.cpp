@@ -161,7 +161,7 @@ private:
         for (DropNode* node : std::vector(DropNode::all())) node->light(false);
         deleteLater();
         if (!moved && drop && source) return source->activate(); // just a slow click
-        if (dropped) dropped(what);
+        if (dropped) perform([dropped, what = what] { dropped(what); });
     }
 
     QPointer<PressWidget> source;

@@ -115,9 +115,5 @@ Element brandMark(bool compact) {
         .name("brand-mark");
 }
 
-Box glass(Element child) {
-    return box(std::move(child)).look({.fill = 0x9916181A, .border = 0x1AFFFFFF, .radius = 999});
-}
-
 Element hairline() { return box({}).look({.fill = theme::line}).height(1); }
 Element divider(int room) { return padded({0, (room - 1) / 2, 0, room - 1 - (room - 1) / 2}, hairline()); }

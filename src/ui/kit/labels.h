@@ -35,9 +35,6 @@ QRgb scoreColor(std::optional<int> score);
 Element productMark(int size);
 Element brandMark(bool compact = false);
 
-// A translucent surface with round ends.
-Box glass(Element child);
-
 // A thin line between things, with room around it.
 Element divider(int room = 24);
 // A thin line that takes its one pixel only.

@@ -60,10 +60,6 @@ protected:
     virtual void doPlace() {}
     // Called where the chain of parents ends: whoever holds the tree lays it out soon.
     virtual void layoutWanted() {}
-    bool layoutIsStale() const { return stale; }
-
-    // For the top of a tree, which no element describes.
-    void adopt(Node* parent) { above = parent; }
 
 private:
     void take(const std::shared_ptr<Spec>& wanted);

@@ -104,7 +104,8 @@ QImage readPicture(const QByteArray& bytes, const QString& file, QSize room, boo
     if (size.isValid()) {
         const QSize wanted = size.scaled(turned ? room.transposed() : room,
                                          whole ? Qt::KeepAspectRatio : Qt::KeepAspectRatioByExpanding);
-        if (wanted.width() < size.width()) reader.setScaledSize(wanted);
+        const bool twoColours = reader.imageFormat() == QImage::Format_Mono; // Qt would lose them
+        if (wanted.width() < size.width() && !twoColours) reader.setScaledSize(wanted);
     }
     return reader.read().convertToFormat(QImage::Format_ARGB32_Premultiplied);
 }

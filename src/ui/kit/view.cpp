@@ -4,6 +4,7 @@
 #include "ui/kit/node.h"
 #include "ui/kit/window.h"
 
+#include <QCoreApplication>
 #include <QPointer>
 #include <QTimer>
 #include <QWidget>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ui/kit/element.h"
+#include "ui/kit/flow.h"
 #include "util/notifier.h"
-#include "util/task.h"
 
 #include <functional>
 #include <memory>
@@ -68,9 +68,6 @@ private:
     ViewNode* node = nullptr;
     std::vector<Notifier::Subscription> followed;
 };
-
-// Runs a flow outside any view.
-void startFlow(Task<> flow);
 
 struct ViewSpec : Spec {
     std::function<std::unique_ptr<View>()> make;

@@ -24,8 +24,9 @@ public:
     void giveFocus(QWidget& to); // once it is uncovered, when something lies over it
     void rememberPlaceOf(const QWidget& focused); // it goes: the Tab key goes on from there
     Layer* top() const;                           // the one that takes the keys
-    int bottomBarHeight() const;                  // of the page that is seen
-    void followAnchors();                         // something scrolled
+    bool isCovered() const { return top() != layers.front().get(); } // the page at the bottom
+    int bottomBarHeight() const;                                     // of the page that is seen
+    void followAnchors();                                            // something scrolled
 
     // Builds everything anew, for another language or text size.
     void renew();

@@ -159,5 +159,5 @@ private:
 Task<> showJoinPage() {
     const auto joined = co_await ask<bool>([](const LeaveWith<bool>& leave) { return view<JoinPage>(leave); },
                                            {.kind = LayerKind::page});
-    if (joined && openPage) openPage(todayPage);
+    if (joined) openPage(todayPage);
 }

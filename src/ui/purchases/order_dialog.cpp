@@ -69,8 +69,7 @@ private:
     // --- What is ordered ---
 
     Element items() {
-        const bool canAdd = isDraft() && pickPriceItem;
-        Elements all{sectionTitle(tr("Items"), when(canAdd, [this] {
+        Elements all{sectionTitle(tr("Items"), when(isDraft(), [this] {
                                       return textButton(
                                           tr("Add from price list"), [this] { start(addItem()); }, "add");
                                   }))};

@@ -252,12 +252,10 @@ private:
     static constexpr int besideAmounts = 32; // the crosses of the lines
 
     Element bought(const Purchase& purchase) {
-        Elements ways;
-        if (pickPriceItem)
-            ways.push_back(chip(
-                tr("From price list"), [this] { start(addFromPriceList()); }, "sell"));
-        ways.push_back(chip(
-            tr("Add line"), [this] { start(addLine()); }, "add"));
+        Elements ways{chip(
+                          tr("From price list"), [this] { start(addFromPriceList()); }, "sell"),
+                      chip(
+                          tr("Add line"), [this] { start(addLine()); }, "add")};
         Elements all{sectionTitle(tr("What was bought"), row(std::move(ways)).gap(8))};
         if (lines.isEmpty()) all.push_back(totalAmount(purchase));
         for (const auto& line : lines.lines()) all.push_back(lineRow(line));

@@ -111,8 +111,8 @@ Element PurchasesPage::parts() {
     const int open = openOrders(*store);
     Choices<Part> all{
         {Part::purchases, tr("Purchases"), "receipt_long"},
-        {Part::orders, open ? tr("Orders ({n})", {{"n", open}}) : tr("Orders"), "local_shipping"}};
-    if (usedDevices) all.push_back({Part::usedDevices, tr("Used devices"), "smartphone"});
+        {Part::orders, open ? tr("Orders ({n})", {{"n", open}}) : tr("Orders"), "local_shipping"},
+        {Part::usedDevices, tr("Used devices"), "smartphone"}};
     int widest = 92;
     for (const auto& one : all) widest = std::max(widest, widthOf(one.label, 13, theme::semibold));
     const int width = (widest + 58) * int(all.size()); // with the icon and the room around it

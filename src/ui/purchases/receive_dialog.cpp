@@ -9,15 +9,13 @@
 
 namespace {
 
-int outstanding(const OrderLine& line) { return std::max(0, line.qty - line.received); }
-
 class ReceiveDialog : public View {
 public:
     ReceiveDialog(LeaveWith<bool> leave, const PurchaseOrder& order)
         : leave(std::move(leave))
         , id(order.id) {
         for (int i = 0; i < order.lines.size(); ++i)
-            if (const int left = outstanding(order.lines[i]))
+            if (const int left = order.lines[i].outstanding())
                 came.push_back({i, left, order.lines[i].description, QString::number(left)});
         if (!came.empty()) came.front().typed.focus(true); // Return books what is there
     }
@@ -68,7 +66,7 @@ private:
             counts; // never more than is still to come, also when another computer booked meanwhile
         for (const Came& one : came)
             if (one.line < now->lines.size())
-                counts[one.line] = std::min(one.count(), outstanding(now->lines[one.line]));
+                counts[one.line] = std::min(one.count(), now->lines[one.line].outstanding());
         const auto booked = edit([&](AppStore& shop) {
             return shop.receiveOrder(shop.find<PurchaseOrder>(id), counts, reference.trimmed());
         });

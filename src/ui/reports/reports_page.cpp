@@ -40,12 +40,16 @@ TimeRange ReportsPage::range() const {
 
 void ReportsPage::count() {
     const TimeRange wanted = range(); // it moves on by itself, too, with the month
-    if (!std::exchange(outdated, false) && figures.range == wanted) return;
-    figures = {wanted, BusinessReport::build(*store, wanted.from, wanted.to),
-               BusinessReport::monthly(*store, wanted.to.plusDays(-1), 12), averageHealth(*store),
-               jobsToReport(*store)};
-    for (const Ref<Job>& job : store->unpaidJobs())
-        ++figures.unpaid, figures.outstanding += job->balance(store->settings);
+    const bool changed = std::exchange(outdated, false);
+    if (changed) {
+        figures = {.health = averageHealth(*store), .jobs = jobsToReport(*store)};
+        for (const Ref<Job>& job : store->unpaidJobs())
+            ++figures.unpaid, figures.outstanding += job->balance(store->settings);
+    }
+    if (!changed && figures.range == wanted) return;
+    figures.range = wanted;
+    figures.report = BusinessReport::build(*store, wanted.from, wanted.to);
+    figures.months = BusinessReport::monthly(*store, wanted.to.plusDays(-1), 12);
 }
 
 // --- What is shown ---
@@ -62,7 +66,7 @@ Element ReportsPage::build() {
 
 Element ReportsPage::header() {
     Elements actions;
-    if (aiEnabled(store->settings) && askAboutShop)
+    if (aiEnabled(store->settings))
         actions.push_back(outlinedButton(
             tr("Ask about your shop"), [] { return askAboutShop(); }, "auto_awesome"));
     actions.push_back(outlinedButton(
@@ -154,7 +158,7 @@ Element ReportsPage::monthByMonth() {
 
 Element ReportsPage::hours() const {
     const bool wanted = store->settings.timeClock || !store->timeEntries.empty();
-    return wanted && hoursWorked ? hoursWorked(figures.range.from, figures.range.to) : Element();
+    return wanted ? hoursWorked(figures.range.from, figures.range.to) : Element();
 }
 
 // --- The period ---

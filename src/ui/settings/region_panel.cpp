@@ -2,7 +2,6 @@
 #include "ui/kit/messages.h"
 #include "ui/settings/editing.h"
 #include "ui/settings/panels.h"
-#include "ui/shop/allowed.h"
 #include "ui/shop/country_picker.h"
 
 namespace {

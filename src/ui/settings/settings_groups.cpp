@@ -16,8 +16,7 @@ static SettingsGroup shopGroup() {
                          tr("Logo on documents"), tr("Documents and messages")},
             .panels =
                 [] {
-                    return Elements{businessPanel(), languagePanel(), displayPanel(),
-                                    when(shopNetworkPanel, [] { return shopNetworkPanel(); })};
+                    return Elements{businessPanel(), languagePanel(), displayPanel(), shopNetworkPanel()};
                 },
             .block = 0};
 }

@@ -1,3 +1,4 @@
+#include "data/getting_started.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
 #include "ui/settings/editing.h"
@@ -59,7 +60,7 @@ Element gettingStartedRow() {
     if (!settings.gettingStartedDismissed && !settings.hideGetReady) return {};
     if (!canOpenPage(todayPage)) return {};
     const auto showAgain = [] {
-        changeSettings([](AppSettings& s) { s.gettingStartedDismissed = s.hideGetReady = false; });
+        changeSettings(showGettingStartedAgain);
         snack(tr("Getting started is back on Today"));
     };
     return listRow({.title = tr("Show getting started again"),

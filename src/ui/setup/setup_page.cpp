@@ -9,7 +9,6 @@
 #include "ui/kit/picker.h"
 #include "ui/kit/switches.h"
 #include "ui/setup/receipt_preview.h"
-#include "ui/shop/allowed.h"
 #include "ui/shop/country_picker.h"
 #include "ui/shop/languages.h"
 #include "ui/shop/logo_picker.h"
@@ -118,7 +117,7 @@ Element SetupPage::finishing() {
         all.push_back(text(tr("Fill in the fields marked in red above first."))
                           .color(theme::amber)
                           .align(Qt::AlignHCenter));
-    if (shopLink && joinMyShop)
+    if (shopLink)
         all.push_back(textButton(
             tr("Join my shop"), [] { return joinMyShop(); }, "qr_code_scanner"));
     all.push_back(row({icon("lock_outline", 14, theme::secondary),

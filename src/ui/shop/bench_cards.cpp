@@ -130,14 +130,10 @@ Task<> openBoardAndBench(QString jobId) {
 }
 
 Element workButtons(const Job& job) {
-    Elements all;
-    if (openBench)
-        all.push_back(
-            smallButton(tr("Open the board and bench"), [id = job.id] { return openBoardAndBench(id); }));
-    all.push_back(smallButton(tr("Add part or labour"), [id = job.id] { openJob(id, JobTab::money); }));
-    all.push_back(
-        smallButton(tr("Mark ready"), [id = job.id] { return changeStatus(id, JobStatus::ready); }));
-    return wrap(std::move(all));
+    return wrap(
+        {smallButton(tr("Open the board and bench"), [id = job.id] { return openBoardAndBench(id); }),
+         smallButton(tr("Add part or labour"), [id = job.id] { openJob(id, JobTab::money); }),
+         smallButton(tr("Mark ready"), [id = job.id] { return changeStatus(id, JobStatus::ready); })});
 }
 
 } // namespace

@@ -6,7 +6,6 @@
 #include "ui/kit/progress.h"
 #include "ui/kit/view.h"
 #include "ui/shared/picking.h"
-#include "ui/shop/allowed.h"
 
 #include <QBuffer>
 #include <QFile>

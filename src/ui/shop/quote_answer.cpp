@@ -13,7 +13,7 @@ Task<> customerSaidYes(QString jobId) {
     if (!store->job(jobId) || !mayChangeData()) co_return;
     edit([&](AppStore& shop) { shop.approveQuote(shop.job(jobId)); });
     const auto deposit = depositFor(*store->job(jobId), store->settings);
-    if (!deposit || !takePayment) co_return;
+    if (!deposit) co_return;
     const bool take = co_await confirm(
         {.title = tr("Take a deposit of {amount}?", {{"amount", fmtMoney(*deposit)}}),
          .message =

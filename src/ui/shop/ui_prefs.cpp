@@ -1,6 +1,6 @@
 #include "ui/shop/ui_prefs.h"
 #include "models/fields.h"
-#include "ui/kit/view.h"
+#include "ui/kit/flow.h"
 #include "util/files.h"
 
 template <class V> void UiPrefs::Values::fields(V& v) {

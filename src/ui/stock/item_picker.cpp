@@ -69,7 +69,7 @@ private:
     Element nothingFound() {
         Elements all{text(store->items.empty() ? tr("Your price list is empty.") : tr("No matches."))
                          .color(theme::secondary)};
-        if (editPriceItem && store->can(Permission::prices))
+        if (store->can(Permission::prices))
             all.push_back(outlinedButton(
                 tr("New item"), [this] { return makeNew(); }, "add"));
         return column(std::move(all)).gap(16).across(Across::center).along(Along::center).grow();

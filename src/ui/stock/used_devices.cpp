@@ -1,6 +1,5 @@
 #include "ui/stock/used_devices.h"
 #include "data/edit.h"
-#include "data/records.h"
 #include "l10n/l10n.h"
 #include "models/format.h"
 #include "ui/kit/controls.h"

@@ -13,7 +13,7 @@ static Element entryRow(const ActivityEntry& entry, Time now) {
 Element activityCard(const TodayModel& today, Time now) {
     Elements rows = each(today.activity, [&](const auto& entry) { return entryRow(*entry, now); });
     if (rows.empty()) rows.push_back(quietLine(tr("Nothing has happened yet.")));
-    const Element log = when(store->isOwner() && openActivityLog,
-                             [] { return linkAtEnd(tr("Open the activity log"), openActivityLog); });
+    const Element log =
+        when(store->isOwner(), [] { return linkAtEnd(tr("Open the activity log"), openActivityLog); });
     return card(tr("Recent activity"), log, std::move(rows));
 }

@@ -29,7 +29,6 @@ MessageKind messageFor(NeedAction action) {
 
 Element button(const Job& job, NeedAction action) {
     if (action == NeedAction::call) return callButton(job);
-    if (!writeMessage) return {};
     return smallButton(labelOf(action),
                        [id = job.id, kind = messageFor(action)] { return writeMessage(id, kind); });
 }

@@ -65,12 +65,8 @@ Element nextStep(const ReadyTile& tile) {
             .onTap(std::move(tap));
     };
     if (tile.tone == ReadyTone::long_)
-        return when(writeMessage, [&] {
-            return wide(tr("Remind"), [id] { return writeMessage(id, MessageKind::collect); });
-        });
-    return when(collectJob, [&] {
-        return wide(tile.job->byPost ? tr("Send back") : tr("Collect"), [id] { return collectJob(id); });
-    });
+        return wide(tr("Remind"), [id] { return writeMessage(id, MessageKind::collect); });
+    return wide(tile.job->byPost ? tr("Send back") : tr("Collect"), [id] { return collectJob(id); });
 }
 
 Element readyTile(const ReadyTile& tile) {

@@ -54,14 +54,13 @@ Element searchAndActions(bool wide, Action collect) {
                           [] { openPage(counterPage); })
             .grow(!wide);
     });
-    const Element handOut = when(collectJob, [&] {
-        return tallButton(tr("Collect"), "handshake", std::move(collect)).grow(!wide).name("today-collect");
-    });
+    const Element handOut =
+        tallButton(tr("Collect"), "handshake", std::move(collect)).grow(!wide).name("today-collect");
     if (wide) return row({filling(searchBar(wide)), sell, handOut}).gap(8);
     const Element checkIn = filledButton(
                                 tr("Check in a device"), [] { return startNewJob({}); }, "add")
                                 .height(52);
-    return column({searchBar(wide), checkIn, when(sells || collectJob, row({handOut, sell}).gap(8))}).gap(8);
+    return column({searchBar(wide), checkIn, row({handOut, sell}).gap(8)}).gap(8);
 }
 
 // --- Who looks at what ---

@@ -35,10 +35,14 @@ TEST(AiRequests, TellWhyTheyFailed) {
     TestWebServer server([&](const auto&) { return answer; });
     struct Case {
         int status;
-        const char *body, *told;
+        QByteArray body;
+        const char* told;
     };
+    const QByteArray longAnswer = R"({"content":[{"type":"text","text":")" + QByteArray(1 << 20, 'a') +
+                                  R"("}]})"; // nobody could read it
     for (const Case& c : {Case{200, "{}", "The AI service sent an answer the app could not read."},
                           Case{200, "<html>", "The AI service sent an answer the app could not read."},
+                          Case{200, longAnswer, "The AI service sent an answer the app could not read."},
                           Case{403, "", "The AI key was not accepted. Check it in Settings."},
                           Case{529, "", "The AI service is busy. Try again in a moment."},
                           Case{500, R"({"error":{"message":"Oh no"}})", "The AI request failed (500): Oh no"},
@@ -47,7 +51,7 @@ TEST(AiRequests, TellWhyTheyFailed) {
         EXPECT_EQ(errorOf(testAiKey("k", "m")), c.told);
     }
     EXPECT_EQ(errorOf(testAiKey("  ", "m")), "Add an AI key in Settings first.");
-    EXPECT_EQ(server.requests.size(), 6);
+    EXPECT_EQ(server.requests.size(), 7);
     server.close();
     EXPECT_EQ(errorOf(testAiKey("k", "m")), "No internet connection.");
 }

@@ -63,6 +63,13 @@ TEST(Columns, AreToldApartByTheirWholeNames) {
                                                                                {"CustomerID", ignore},
                                                                                {"", ignore},
                                                                                {"Company no.", regNo},
+                                                                               {"Organisationsnummer", regNo},
+                                                                               {"N° client", ignore},
+                                                                               {"Nº cliente", ignore},
+                                                                               {"Codice cliente", ignore},
+                                                                               {"Apellidos", name},
+                                                                               {"Prénom", name},
+                                                                               {"Postnummer", address},
                                                                                {"Adresse", address}})
         EXPECT_EQ(guessField(title), field) << qPrintable(title);
     for (const CountryPreset& country : countryPresets())
@@ -71,6 +78,7 @@ TEST(Columns, AreToldApartByTheirWholeNames) {
          QList<std::pair<QString, StockField>>{{"Item", StockField::name},
                                                {"Stregkode (EAN)", StockField::barcode},
                                                {"Kategori", StockField::ignore},
+                                               {"Artikelgroep", StockField::ignore},
                                                {"Beskrivelse", StockField::notes}})
         EXPECT_EQ(guessStockField(title), field) << qPrintable(title);
 }

@@ -5,7 +5,6 @@
 #include "ui/bench/benches_page.h"
 #include "ui/bench/open_board.h"
 #include "ui/bench/schematics_page.h"
-#include "ui/frame/doors.h"
 #include "ui/kit/text.h"
 #include "ui/kit/view.h"
 #include "ui/shared/picking.h"
@@ -18,7 +17,6 @@ namespace {
 
 struct Bench : ScreenTest {
     Bench() {
-        hangDoors();
         const auto owner = shop.addCustomer("Mette Holm");
         const auto amplifier = shop->upsertDevice(
             {.customerId = owner->id, .type = DeviceType::audio, .brand = "Rotel", .model = "RA-12"});

@@ -2,7 +2,6 @@
 #include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/collect/collect_page.h"
-#include "ui/frame/doors.h"
 #include "ui/frame/global_search.h"
 #include "ui/kit/text.h"
 #include "ui/shop/open.h"
@@ -12,8 +11,7 @@ namespace {
 class CollectTest : public ScreenTest {
 protected:
     CollectTest() {
-        hangDoors();
-        offerMessage = nullptr;
+        offerMessage = [](const QString&, MessageKind) {};
     }
 
     // A repair that is ready, with so much to pay.
@@ -67,6 +65,20 @@ TEST_F(CollectTest, CashIsRoundedAndTheChangeShown) {
     EXPECT_TRUE(after->invoiceNumber);
     EXPECT_EQ(after->unlockCode, "");
     user.waitToSee(job->number + " collected");
+}
+
+TEST_F(CollectTest, MoneyThatWentBackIsntPaidAndTooMuchIsTold) {
+    const auto job = readyJob(199);
+    shop->issueInvoice(job);
+    shop->addPayment(job, {.amount = 199, .method = "Card"});
+    shop->creditJob(job, {.lines = {{0, 1}}, .reason = "Wrong price", .settlement = Settlement::refund});
+    User& user = openFor(job);
+    user.waitToSee("To pay");
+    EXPECT_FALSE(user.sees(fmtMoney(199) + " already paid of " + fmtMoney(199)));
+
+    shop->addPayment(job, {.amount = 400, .method = "Card"});
+    user.waitToSee("Nothing to pay");
+    user.waitToSee("Overpaid by " + fmtMoney(201) + ": refund or credit the customer.");
 }
 
 TEST_F(CollectTest, ARestSmallerThanHalfACoinIsSettledInCash) {

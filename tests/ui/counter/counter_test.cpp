@@ -1,7 +1,6 @@
 #include "network/counter_screen.h"
 #include "support/everyone.h"
 #include "support/screen_test.h"
-#include "ui/frame/doors.h"
 #include "ui/frame/shell.h"
 #include "ui/shop/open.h"
 #include "ui/shop/ui_prefs.h"
@@ -12,7 +11,6 @@ class CounterTest : public ScreenTest {
 protected:
     CounterTest() {
         uiPrefs().load(shop.path(""));
-        hangDoors();
         shop->settings.paymentMethods = QStringList{"Card", "Cash", "Gift card"};
         shop->settings.cashRounding = 0.5;
         cable = addPart("Cable USB-C", 99.95, 5, "5701234567899");
@@ -89,6 +87,15 @@ TEST_F(CounterTest, aScanCountsWhereverTheFocusIs) {
     ASSERT_EQ(sale().lines.size(), 2);
     EXPECT_EQ(sale().lines[0].qty, 2);
     EXPECT_EQ(sale().lines[1].qty, 2);
+
+    user.click("Done");
+    user.fill("counter-search", "cab"); // stays in the field when its article is clicked
+    user.click("Cable USB-C");
+    user.click("pay-0");
+    user.click("Done");
+    user.type("5701234567899\n");
+    user.click("pay-0");
+    EXPECT_EQ(shop->sales.size(), 3u);
 }
 
 TEST_F(CounterTest, theCustomerStaysWhateverIsPressedNext) {
@@ -165,7 +172,8 @@ TEST_F(CounterTest, refundsLinesThenWhatIsLeft) {
     user.click("credit-issue");
     user.waitUntilGone("credit-issue");
 
-    refund(); // the lines are worth more than what is left
+    refund();                                     // the lines are worth more than what is left
+    EXPECT_FALSE(user.sees("Back on the shelf")); // an amount puts nothing there
     user.click("Wrong price");
     user.click("credit-issue");
     user.waitUntilGone("credit-issue");

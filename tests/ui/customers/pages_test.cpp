@@ -3,7 +3,6 @@
 #include "ui/customers/combined_invoice_dialog.h"
 #include "ui/customers/customer_page.h"
 #include "ui/customers/device_page.h"
-#include "ui/frame/doors.h"
 #include "ui/frame/shell.h"
 #include "ui/kit/text.h"
 #include "ui/shop/open.h"
@@ -15,10 +14,7 @@ namespace {
 
 class CustomersTest : public ScreenTest {
 protected:
-    CustomersTest() {
-        uiPrefs().load(shop.path(""));
-        hangDoors();
-    }
+    CustomersTest() { uiPrefs().load(shop.path("")); }
     User& openFrame(PageIndex page) {
         open(view<Shell>());
         openPage(page);
@@ -65,6 +61,11 @@ TEST_F(CustomersTest, CustomersAreSearchedNarrowedAndWalked) {
     user.press(Qt::Key_Return);
     user.waitToSee("Customer since");
     EXPECT_TRUE(user.sees("Clara")); // after Anna and bo
+
+    user.click("Back");
+    user.scan("records-search", "bo");
+    user.press(Qt::Key_Return);
+    user.waitToSee("Customer since");
 }
 
 TEST_F(CustomersTest, DevicesAreFoundByTheirOwnersAndVersionsButNotByTheNameOfTheirType) {

@@ -4,7 +4,6 @@
 #include "ui/checkin/check_in.h"
 #include "ui/customers/customer_dialog.h"
 #include "ui/customers/device_dialog.h"
-#include "ui/frame/doors.h"
 #include "ui/frame/root.h"
 #include "ui/job/lines_card.h"
 #include "ui/job/money_tab.h"
@@ -108,7 +107,6 @@ TEST_P(LongTextsTest, fitWhereThingsAreTyped) {
 }
 
 TEST_P(LongTextsTest, fitWhereARepairBecomesMoney) {
-    hangDoors();
     const QString id = shop->jobs.front()->id;
     shop->addLine(shop->job(id), {.description = "Part", .qty = 1, .unitPrice = 100, .unitCost = 120});
     open(scroll(column({linesCard(id)})), GetParam().window);

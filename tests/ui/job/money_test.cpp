@@ -2,7 +2,6 @@
 #include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/documents/reports.h"
-#include "ui/frame/doors.h"
 #include "ui/job/lines_card.h"
 #include "ui/job/money_tab.h"
 #include "ui/kit/layout.h"
@@ -13,7 +12,6 @@ namespace {
 
 struct JobMoney : ScreenTest {
     JobMoney() {
-        hangDoors();
         otherReports = &service;
         const auto customer = shop.addCustomer("Café Solsikken");
         const auto device = shop.addDevice(customer, DeviceType::phone);
@@ -106,6 +104,7 @@ TEST_F(JobMoney, ALowerPriceNeedsTheRightAndTheRestIsKept) {
     user->click("Battery");
     user->fill("Unit price incl. VAT (DKK)", "100");
     user->fill("Quantity", "3");
+    EXPECT_FALSE(user->sees("Unit cost")); // only with the right to see margins
     user->click("Save");
     user->waitToSee("This needs the permission \"Give discounts below the price list\". Ask the owner.");
     EXPECT_EQ(job()->lineItems[0].unitPrice, 249);

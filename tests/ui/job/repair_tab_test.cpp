@@ -1,13 +1,11 @@
 #include "support/everyone.h"
 #include "support/screen_test.h"
-#include "ui/frame/doors.h"
 #include "ui/job/repair_tab.h"
 
 namespace {
 
 struct RepairTab : ScreenTest {
     RepairTab() {
-        hangDoors();
         Device phone{.customerId = shop.addCustomer("Mette Holm")->id,
                      .type = DeviceType::phone,
                      .brand = "Apple",

@@ -65,6 +65,8 @@ TEST_F(JobsPageTest, theListIsWalkedFromTheSearchFieldOn) {
     EXPECT_FALSE(user.find("Close job details"));
     user.type("\n");
     EXPECT_EQ(selected(), "Bo");
+    user.scan("jobs-search", "clara");
+    EXPECT_EQ(selected(), "Clara");
 }
 
 TEST_F(JobsPageTest, aLongListFollowsTheSelection) {

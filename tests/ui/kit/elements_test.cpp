@@ -8,9 +8,12 @@
 #include "ui/kit/panel.h"
 #include "ui/kit/pick_time.h"
 #include "ui/kit/picker.h"
+#include "ui/kit/picture.h"
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
+#include "util/errors.h"
 
+#include <QBuffer>
 #include <QTest>
 #include <QWidget>
 #include <gtest/gtest.h>
@@ -160,11 +163,16 @@ TEST(Elements, aCardIsDraggedOnlyWhereItIsAccepted) {
         const auto column = [&page](const QString& name) {
             return dropTarget([name](bool) { return box(text(name)).padding(40); })
                 .accepts([name](const QString&) { return name != "Full"; })
-                .onDrop([&page, name](const QString& what) { page.note(what + " to " + name); });
+                .onDrop([&page, name](const QString& what) {
+                    if (name == "Locked") throw ShownError("Not now");
+                    page.note(what + " to " + name);
+                });
         };
         return row({panel(text("Card")).draggable({.what = "job-1"}).onTap([&page] { page.note("tapped"); }),
-                    column("Ready"), column("Full")});
+                    column("Ready"), column("Full"), column("Locked")});
     });
+    shown.user.drag("Card", "Locked");
+    shown.user.waitToSee("Not now");
     shown.user.drag("Card", "Full");
     EXPECT_EQ(shown.page->log, QStringList());
     shown.user.drag("Card", "Ready");
@@ -220,4 +228,15 @@ TEST(Elements, aTimeIsTypedAsPeopleWriteIt) {
         shown.user.waitFor([&] { return !shown.page->log.isEmpty(); });
         EXPECT_EQ(shown.page->log.join(" "), c.time);
     }
+}
+
+TEST(Elements, aSmallPictureOfALargeOneInTwoColoursKeepsThem) {
+    QImage image(300, 300, QImage::Format_Mono);
+    image.setColorTable({0xFFFF0000, 0xFFFFFFFF});
+    image.fill(0);
+    QBuffer png;
+    ASSERT_TRUE(png.open(QIODevice::WriteOnly) && image.save(&png, "PNG"));
+    const QImage read = readPicture(png.data(), {}, {96, 96}, false);
+    EXPECT_EQ(read.pixel(0, 0), 0xFFFF0000);
+    EXPECT_EQ(read.pixel(1, 0), 0xFFFF0000);
 }

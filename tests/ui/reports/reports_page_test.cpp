@@ -19,10 +19,7 @@ protected:
             co_return;
         };
     }
-    ~ReportsPageTest() override {
-        otherReports = nullptr;
-        askAboutShop = nullptr;
-    }
+    ~ReportsPageTest() override { otherReports = nullptr; }
 
     Ref<Job> bill(double price) {
         const Ref<Customer> owner = shop.addCustomer("Ida Holm");

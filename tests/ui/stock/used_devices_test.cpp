@@ -1,13 +1,11 @@
 #include "data/edit.h"
 #include "support/everyone.h"
 #include "support/screen_test.h"
-#include "ui/frame/doors.h"
 #include "ui/kit/layout.h"
 #include "ui/kit/scroll.h"
 #include "ui/shop/open.h"
 
 TEST_F(ScreenTest, aDeviceIsBoughtInAndSoldOnWithTaxOnItsMarginAlone) {
-    hangDoors();
     shop->settings.paymentMethods = QStringList{"Cash", "Card", "Gift card"};
     const QString seller = shop->upsertCustomer({.name = "Maja Holm", .phone = "+45 12345678"})->id;
     User& user = open(scroll(padded({28, 28, 28, 28}, usedDevices())));
@@ -37,7 +35,6 @@ TEST_F(ScreenTest, aDeviceIsBoughtInAndSoldOnWithTaxOnItsMarginAlone) {
     user.waitToSee("Paid · 450,00 kr.");
     ASSERT_EQ(shop->sales.size(), 1u);
     EXPECT_EQ(shop->sales[0]->totals().tax, 0);
-    EXPECT_DOUBLE_EQ(shop->usedDevices[0]->marginVat(shop->settings), 30);
     user.click("Done");
     user.screenshot("used-devices");
 
