@@ -127,6 +127,7 @@ struct Job {
     double creditedOnCurrentInvoice() const;
     double restockedQty(int line) const;               // by credits of the current invoice
     double balance(const AppSettings& settings) const; // what the customer still owes
+    double exactBalance(const AppSettings& settings) const { return due(settings) - netPaid(); }
     PayState payState(const AppSettings& settings) const;
 
     template <class V> void fields(V& v);

@@ -9,5 +9,6 @@ template <class V> void Payment::fields(V& v) {
     v("method", method);
     v("note", note);
     v("rounding", rounding, writtenWhenSet);
+    v("withoutPoints", withoutPoints, writtenWhenSet);
 }
 QUELMO_FIELDS(Payment)

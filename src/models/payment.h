@@ -14,6 +14,8 @@ struct Payment {
     // amount. On a Sale it is the other way round.
     double rounding = 0;
 
+    bool withoutPoints = false; // none were earned, so none are lost with it
+
     double settles() const { return amount + rounding; }
 
     template <class V> void fields(V& v);

@@ -34,6 +34,8 @@ Blocks settlement(const CreditNotePaper& paper, const AppSettings& settings, Rec
         const QString name = paper.customer ? paper.customer->name : QString();
         add(blocks, given(tr("Kept as credit for {name}", {{"name", name}}), note.movedToCredit));
     }
+    if (note.settlement != Settlement::none && note.deducted() > 0)
+        add(blocks, given(tr("Deducted from the amount owed"), note.deducted()));
     if (note.settlement == Settlement::none)
         blocks.push_back(
             text(tr("Deducted from the amount owed."), {.color = slipColor(format, muted), .size = 8}));
