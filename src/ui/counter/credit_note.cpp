@@ -272,9 +272,10 @@ private:
         const double back = settlement == Settlement::refund
                                 ? store->refundOf(sums.excess, refundMethod, credited.hasReceived())
                                 : sums.excess;
-        Elements all{title(tr("{amount} to give back", {{"amount", fmtMoney(back)}}))};
+        Elements all;
         if (const double rest = sums.gross - sums.excess; rest > moneyTolerance)
             all.push_back(deducted(rest));
+        all.push_back(title(tr("{amount} to give back", {{"amount", fmtMoney(back)}})));
         all.push_back(wrap(std::move(ways)));
         if (settlement == Settlement::refund) all.push_back(refundMethods(credited));
         return column(std::move(all)).gap(10);
