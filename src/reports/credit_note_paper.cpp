@@ -24,6 +24,8 @@ Blocks settlement(const CreditNotePaper& paper, const AppSettings& settings, Rec
         return {amountBox(label, amount), space(6)};
     };
     Blocks blocks;
+    if (note.settlement != Settlement::none && note.deducted() > 0)
+        add(blocks, given(tr("Deducted from the amount owed"), note.deducted()));
     if (note.refundAmount != 0)
         add(blocks, given(tr("Refunded by {method}", {{"method", settings.methodName(note.refundMethod)}}),
                           note.refundAmount));
@@ -34,8 +36,6 @@ Blocks settlement(const CreditNotePaper& paper, const AppSettings& settings, Rec
         const QString name = paper.customer ? paper.customer->name : QString();
         add(blocks, given(tr("Kept as credit for {name}", {{"name", name}}), note.movedToCredit));
     }
-    if (note.settlement != Settlement::none && note.deducted() > 0)
-        add(blocks, given(tr("Deducted from the amount owed"), note.deducted()));
     if (note.settlement == Settlement::none)
         blocks.push_back(
             text(tr("Deducted from the amount owed."), {.color = slipColor(format, muted), .size = 8}));
