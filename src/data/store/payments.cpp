@@ -128,7 +128,11 @@ void AppStore::movePaid(const Ref<Job>& from, const Ref<Job>& to) {
         Payment part = payment;
         if (part.note.isEmpty()) part.note = tr("Invoice {number}", {{"number", *giver.invoiceNumber}});
         if (payment.amount > left + moneyTolerance) {
-            part.id = newId();
+            // Two computers that divide it before they hear of each other make one part of it.
+            const QString id = idFrom({payment.id, taker.id});
+            part.id = std::ranges::any_of(taker.payments, [&](const Payment& one) { return one.id == id; })
+                          ? newId()
+                          : id;
             part.amount = left;
             part.rounding = 0;
             payment.amount = roundToCents(payment.amount - left);
