@@ -159,7 +159,7 @@ TEST(Backup, ARefusedArchiveChangesNothing) {
                           {withJobs(2'000'000, "{}"), "The backup holds too many empty records."},
                           {withJobs(1, R"({"notes":[)" + QByteArray("{},").repeated(2'000'000) + "{}]}"),
                            "The backup holds too many empty records."},
-                          {withJobs(500'000, R"({"id":"","number":"","technician":""})"),
+                          {withJobs(500'000, R"({"id":"","number":"","technician":"","problem":""})"),
                            "The backup holds too many empty records."},
                           {strictField, ""},
                           {bytes.left(bytes.size() / 2), ""},

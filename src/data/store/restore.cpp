@@ -21,7 +21,7 @@ constexpr auto asideName = "media.before-restore-", stagingName = "media.restore
 // The text of a stranger's file. What other programs made of it is still read; but millions of records with
 // nothing in them, which this program never writes, would take far more memory than their text.
 QByteArray readable(QByteArray text) {
-    constexpr qsizetype few = 100'000, shortest = 32;
+    constexpr qsizetype few = 100'000, shortest = 48;
     const auto records = std::count(text.cbegin(), text.cend(), '{');
     if (records > few && text.size() / records < shortest) refuseEmptyRecords();
     mendUtf8(text);
