@@ -6,6 +6,7 @@
 #include "l10n/l10n.h"
 #include "util/files.h"
 
+#include <QDateTime>
 #include <QDir>
 #include <QFile>
 #include <functional>
@@ -138,8 +139,16 @@ void writeArchive(const QString& path, const QList<std::pair<QString, QByteArray
     });
 }
 
+// Unfinished ones of programs that were ended. Nobody writes at a backup for a day.
+static void removeCutOffBackups(const QString& folder) {
+    const QDateTime longAgo = QDateTime::currentDateTime().addDays(-1);
+    for (const QFileInfo& file : QDir(folder).entryInfoList({"quelmo-*.zip.part*"}, QDir::Files))
+        if (file.lastModified() < longAgo) QFile::remove(file.filePath());
+}
+
 void writeBackupArchive(const QString& path, const std::string& document, const QString& mediaDir) {
     if (qint64(document.size()) > largestBackupEntry) throw FileError("The data is too large for a backup");
+    removeCutOffBackups(QFileInfo(path).path());
     replaceArchive(path, [&](zip_t* zip) {
         add(zip, documentName, zip_source_buffer(zip, document.data(), document.size(), 0), ZIP_CM_DEFLATE);
         for (const QFileInfo& file : QDir(mediaDir).entryInfoList(QDir::Files | QDir::Hidden, QDir::NoSort)) {

@@ -37,9 +37,12 @@ QString SignOfLife::show(const QString& folder) {
 }
 
 bool SignOfLife::hasEnded(const QString& sign, const QString& folder) {
-    if (sign.isEmpty() || sign != thisComputer()) return false;
+    return !sign.isEmpty() && sign == thisComputer() && !isShown(folder);
+}
+
+bool SignOfLife::isShown(const QString& folder) {
     const int file = holdFolder(folder);
-    if (file < 0) return false;
+    if (file < 0) return true;
     ::close(file);
-    return true;
+    return false;
 }

@@ -14,6 +14,8 @@ public:
     QString show(const QString& folder);
     // True only when the program ran on this very computer and has certainly ended.
     static bool hasEnded(const QString& sign, const QString& folder);
+    // Also true where that can't be found out.
+    static bool isShown(const QString& folder);
 
 private:
     int file = -1;

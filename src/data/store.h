@@ -115,7 +115,8 @@ public:
     std::optional<Time> savedAt() const { return lastChange; }
     QString lastError() const; // of loading or saving
     void setLastError(const QString& text);
-    int saveFailures() const { return failures; } // tells a new failure from the one before
+    int saveFailures() const { return failures; }   // tells a new failure from the one before
+    bool savingFails() const { return saveFailed; } // until a save succeeds
     std::string toJson(WriteOptions options = {}) const;
 
     // A data file that could not be read was set aside, and the shop has neither been restored nor begun
@@ -436,6 +437,7 @@ private:
     Task<ShopDocument> unpacked(std::function<ShopDocument()> unpack);
     void takeOverBackup(ShopDocument&& document);
     void tidyAfterCrash();
+    Task<> removeFolders(QStringList names);
 
     // --- Media ---
     Task<QString> saveMedia(QByteArray bytes, QString prefix, QString extension);

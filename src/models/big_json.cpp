@@ -108,6 +108,12 @@ std::string frameOf(std::string_view text, std::vector<std::string_view>& object
 
 BigJson::BigJson(std::string_view utf8) { frame.parse(frameOf(utf8, objects)); }
 
+bool mendUtf8(QByteArray& text) {
+    if (simdjson::validate_utf8(text.constData(), size_t(text.size()))) return false;
+    text = QString::fromUtf8(text).toUtf8();
+    return true;
+}
+
 std::vector<std::string_view> BigJson::objectsOf(std::string_view key) const {
     std::vector<std::string_view> found;
     const JsonValue list = frame[key];

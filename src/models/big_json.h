@@ -24,6 +24,10 @@ private:
     JsonText frame; // all the rest, with each object's place in its stead
 };
 
+// Puts a replacement character in the place of what isn't UTF-8, which no JSON may hold. False when there was
+// nothing to mend.
+bool mendUtf8(QByteArray& text);
+
 template <Record T> Records<T> BigJson::records(std::string_view key) const {
     const auto texts = objectsOf(key);
     return inParts<T>(texts.size(), [&](size_t from, size_t to, Records<T>& records) {

@@ -261,7 +261,7 @@ Task<> ShopLink::leaveShop() {
     store.memberClient = nullptr;
     store.resetAll();
     QDir(store.mediaDir()).removeRecursively();
-    makeFolder(store.mediaDir());
+    makeSubfolder(store.mediaDir());
     state = {.deviceId = state.deviceId, .tempCounter = state.tempCounter};
     co_await files.replace("shop_link.json", state.text());
     refresh();

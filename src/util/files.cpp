@@ -113,3 +113,8 @@ void protectFile(const QString& path) {
 void makeFolder(const QString& path) {
     if (!QDir().mkpath(path)) fail(path, QStringLiteral("The folder cannot be created"));
 }
+
+void makeSubfolder(const QString& path) {
+    if (!QDir().mkdir(path) && !QDir(path).exists())
+        fail(path, QStringLiteral("The folder cannot be created"));
+}

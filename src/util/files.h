@@ -29,3 +29,5 @@ void moveFile(const QString& from, const QString& to);
 void protectFile(const QString& path);
 
 void makeFolder(const QString& path);
+// Only the last one of the path: where a disk has dropped out, the folders on it are not begun anew.
+void makeSubfolder(const QString& path);

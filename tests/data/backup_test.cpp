@@ -1,4 +1,5 @@
 #include "data/archive.h"
+#include "data/sign_of_life.h"
 #include "full_disk.h"
 #include "support/shop.h"
 #include "util/files.h"
@@ -138,6 +139,10 @@ TEST(Backup, ARefusedArchiveChangesNothing) {
                                          QByteArray(reinterpret_cast<const char*>(&size), 4));
     };
     const QByteArray noDocument = readFile(archive(shop, {{"Data.json", emptyShop}}));
+    const auto withJobs = [&](int count, const QByteArray& job) {
+        const QByteArray jobs = (job + ',').repeated(count).chopped(1);
+        return readFile(archive(shop, {{"data.json", R"({"customers":[],"jobs":[)" + jobs + "]}"}}));
+    };
     const QByteArray noShop = readFile(archive(shop, {{"data.json", R"({"customers":{}})"}}));
     const QByteArray strictField = readFile(archive(
         shop, {{"data.json", R"({"customers":[],"appointments":[{"minutes":"x"}]})"}, {"media/a", "a"}}));
@@ -151,6 +156,11 @@ TEST(Backup, ARefusedArchiveChangesNothing) {
                           {declaring(200'000), ""},
                           {noDocument, "Not a Quelmo backup file"},
                           {noShop, "Not a Quelmo backup file"},
+                          {withJobs(2'000'000, "{}"), "The backup holds too many empty records."},
+                          {withJobs(1, R"({"notes":[)" + QByteArray("{},").repeated(2'000'000) + "{}]}"),
+                           "The backup holds too many empty records."},
+                          {withJobs(500'000, R"({"id":"","number":"","technician":"","problem":""})"),
+                           "The backup holds too many empty records."},
                           {strictField, ""},
                           {bytes.left(bytes.size() / 2), ""},
                           {"nonsense", ""},
@@ -190,6 +200,39 @@ TEST(Backup, ARestoreThatWasCutOffLosesNoMedia) {
     EXPECT_EQ(readFile(shop->mediaFile(name)), "old");
     EXPECT_EQ(mediaOf(shop), QStringList(name));
     EXPECT_TRUE(QDir(shop->folder()).entryList({"media.*"}).isEmpty());
+}
+
+TEST(Backup, WhatAKilledRestoreUnpackedGoesUnlessItStillLives) {
+    TestShop shop;
+    const QString folder = shop.path("media.restore-1");
+    QDir().mkpath(folder);
+    writeFile(folder + "/a.jpg", "a");
+    {
+        SignOfLife restoring;
+        restoring.show(folder);
+        shop.reopen();
+        finished(shop->flush());
+        EXPECT_TRUE(QFile::exists(folder + "/a.jpg"));
+    }
+    shop.reopen();
+    EXPECT_TRUE(comesTrue([&] { return !QFile::exists(folder); }));
+}
+
+TEST(Backup, TheNextOneRemovesWhatWasCutOffLongAgo) {
+    TestShop shop;
+    const QDateTime yesterday = QDateTime::currentDateTime().addDays(-1).addSecs(-60);
+    for (const char* name : {"quelmo-before-restore-1.zip", "quelmo-before-restore-2.zip.part",
+                             "quelmo-before-restore-2.zip.part.a1B2c3", "other.zip.part"}) {
+        writeFile(shop.path(name), "x");
+        QFile file(shop.path(name));
+        ASSERT_TRUE(file.open(QFile::ReadWrite));
+        ASSERT_TRUE(file.setFileTime(yesterday, QFile::FileModificationTime));
+    }
+    writeFile(shop.path("quelmo-backup-3.zip.part"), "somebody writes it");
+    finished(shop->exportBackup(shop.path("new.zip")));
+    EXPECT_EQ(QDir(shop->folder()).entryList({"*.zip*"}),
+              (QStringList{"new.zip", "other.zip.part", "quelmo-backup-3.zip.part",
+                           "quelmo-before-restore-1.zip"}));
 }
 
 TEST(Backup, AFailedOneLeavesTheGoodOneOfItsName) {

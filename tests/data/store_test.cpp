@@ -108,6 +108,43 @@ TEST(Store, UnreadableFilesAreSetAsideAndRemembered) {
     }
 }
 
+TEST(Store, AnUnreadableFileIsCopiedOnceUntilItChanges) {
+    TestShop shop;
+    const auto copies = [&] { return QDir(shop->folder()).entryList({"*.unreadable-*"}).size(); };
+    for (const QByteArray bad : {"[1]", "[2]"}) {
+        const auto before = copies();
+        writeFile(shop->dataPath(), bad);
+        for (int i = 0; i < 3; ++i) {
+            shop.now = shop.now + 1h;
+            shop.reopen();
+        }
+        EXPECT_EQ(copies(), before + 1);
+    }
+}
+
+TEST(Store, OneDamagedLetterLosesNothingElse) {
+    TestShop shop;
+    storedJob(*shop, "QM-1");
+    finished(shop->addPhoto(storedJob(*shop, "Bl\u00e5"), "picture", "jpg"));
+    finished(shop->flush());
+    const QByteArray damaged = readFile(shop->dataPath()).replace("Bl\xc3\xa5", "Bl\xe5");
+    writeFile(shop.path("data.lost"), {}); // an earlier version had set it aside
+    writeFile(shop->dataPath(), damaged);
+    shop.reopen();
+    EXPECT_FALSE(shop->dataWasLost());
+    EXPECT_TRUE(shop->lastError().isEmpty());
+    ASSERT_EQ(shop->jobs.size(), 2u);
+    EXPECT_EQ(shop->jobs[1]->number, QString("Bl\ufffd"));
+    shop->changed();
+    EXPECT_TRUE(finished(shop->flush())); // nobody else has written it
+    const auto copies = QDir(shop->folder()).entryList({"quelmo_data.json.unreadable-*"});
+    ASSERT_EQ(copies.size(), 1);
+    EXPECT_EQ(readFile(shop.path(copies[0])), damaged);
+    shop.reopen();
+    EXPECT_FALSE(shop->dataWasLost());
+    EXPECT_EQ(shop->jobs.size(), 2u);
+}
+
 TEST(Store, WorkGoesOnAfterAnotherProgramLeftAnUnreadableFile) {
     TestShop shop;
     storedJob(*shop, "ours");
@@ -170,14 +207,24 @@ TEST(Store, AFailedSaveIsToldAndTriedAgain) {
     TestShop shop;
     storedJob(*shop, "kept");
     EXPECT_TRUE(finished(shop->flush()));
+    const QTemporaryDir elsewhere;
+    const QString backup = finished(shop->safetyCopy(elsewhere.path()));
     QDir().rename(shop->folder(), shop->folder() + "-gone");
     storedJob(*shop, "later");
     EXPECT_FALSE(finished(shop->flush()));
     EXPECT_TRUE(shop->lastError().startsWith("Could not save: "));
     EXPECT_EQ(shop->saveFailures(), 1);
+    EXPECT_TRUE(shop->savingFails());
+    // Nothing begins the folder anew, which may be on a disk that comes back.
+    EXPECT_ANY_THROW(finished(shop->addPhoto(shop->jobs[0], "picture", "jpg")));
+    EXPECT_ANY_THROW(finished(shop->importBackup(backup)));
+    EXPECT_FALSE(QFile::exists(shop->folder()));
     QDir().rename(shop->folder() + "-gone", shop->folder());
     EXPECT_TRUE(text(shop->dataPath()).contains("kept"));
+    bool told = false;
+    const auto listening = shop->listen([&] { told = true; });
     finished(shop->lookAfter()); // nobody need change anything
+    EXPECT_TRUE(told && !shop->savingFails());
     EXPECT_TRUE(shop->lastError().isEmpty());
     EXPECT_TRUE(text(shop->dataPath()).contains("later"));
 }

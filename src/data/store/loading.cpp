@@ -31,20 +31,42 @@ QString idOfComputer(const QString& folder) {
 struct LoadedFile {
     std::optional<ShopDocument> document;
     FileMark mark;
-    QString problem; // empty when all is well
+    QString problem;     // empty when all is well
+    bool mended = false; // the file held what isn't UTF-8
 };
 
 LoadedFile loadFile(const QString& path) {
     LoadedFile loaded;
     if (!QFile::exists(path)) return loaded;
     try {
-        const QByteArray text = readFile(path);
-        loaded.mark = {text.left(1024), text.size()};
-        loaded.document = ShopDocument::read(BigJson({text.constData(), size_t(text.size())}));
+        QByteArray text = readFile(path);
+        loaded.mark = FileMark::of(text);
+        const auto read = [&] {
+            return ShopDocument::read(BigJson({text.constData(), size_t(text.size())}));
+        };
+        try {
+            loaded.document = read();
+        } catch (const UnreadableData&) {
+            if (!mendUtf8(text)) throw;
+            loaded.document = read();
+            loaded.mended = true;
+        }
     } catch (const std::exception& error) {
         loaded.problem = QString::fromUtf8(error.what());
     }
     return loaded;
+}
+
+// The next save replaces the file, but its copy stays for good. One for each state of it, however often the
+// program starts.
+void keepCopy(const QString& path) {
+    const QByteArray bytes = readFile(path);
+    const QString prefix = path + ".unreadable-";
+    const QFileInfo pattern(prefix + '*');
+    for (const QFileInfo& copy : pattern.dir().entryInfoList({pattern.fileName()}, QDir::Files))
+        if (copy.size() == bytes.size() && readFile(copy.filePath()) == bytes) return;
+    const QString copy = prefix + QString::number(Time::now().micros() / 1000);
+    replaceFile(copy, copy + ".tmp", bytes);
 }
 } // namespace
 
@@ -79,11 +101,17 @@ bool dataFileWasMissing(const AppStore& shop) { return QFileInfo(shop.folder() +
 
 Task<> AppStore::load() {
     const QString path = dataPath();
+    if (std::exchange(saveFailed, false)) errorNow = nullptr; // there is nothing left of what wasn't saved
     const auto read = [path] { return loadFile(path); };
     LoadedFile loaded = co_await background.run(read);
     if (!loaded.problem.isEmpty())
         co_await setAside(loaded.problem);
     else if (loaded.document) {
+        if (loaded.mended) {
+            co_await background.run([path] { keepCopy(path); });
+            // It was set aside before, and nothing has been saved in its place.
+            if (!dataFileWasMissing(*this)) lostData = false;
+        }
         const QString left = loaded.document->writeId.section('@', 1);
         apply(std::move(*loaded.document));
         mark = left;
@@ -93,16 +121,14 @@ Task<> AppStore::load() {
     unsaved = loaded.mark.size < 0 && loaded.problem.isEmpty() && lastChange;
 }
 
-// The file stays where it is until the next save; its copy stays for good.
 Task<> AppStore::setAside(QString problem) {
     errorNow = [problem] {
         return tr("Data file could not be read and was set aside: {error}", {{"error", problem}});
     };
     const QString path = dataPath(), mark = lostMarkPath();
-    const QString copy = path + ".unreadable-" + QString::number(Time::now().micros() / 1000);
-    const auto keep = [path, copy, mark] {
+    const auto keep = [path, mark] {
         writeFile(mark, {});
-        writeFile(copy, readFile(path));
+        keepCopy(path);
     };
     co_await background.run(keep);
     lostData = true;

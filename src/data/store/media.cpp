@@ -18,7 +18,7 @@ Task<QString> AppStore::saveMedia(QByteArray bytes, QString prefix, QString exte
         throw Refusal(tr("This file is too large. At most 512 MB can be kept."));
     const QString name = newMediaName(prefix, extension);
     const auto write = [folder = mediaDir(), path = mediaFile(name), bytes] {
-        makeFolder(folder);
+        makeSubfolder(folder);
         writeFile(path, bytes);
     };
     co_await background.run(write);

@@ -1,5 +1,6 @@
 #include "data/archive.h"
 #include "data/media_name.h"
+#include "data/sign_of_life.h"
 #include "data/store.h"
 #include "models/big_json.h"
 #include "util/files.h"
@@ -11,14 +12,33 @@
 
 namespace {
 constexpr auto notABackup = trLater("Not a Quelmo backup file");
-constexpr auto asideName = "media.before-restore-";
+constexpr auto asideName = "media.before-restore-", stagingName = "media.restore-";
+
+[[noreturn]] void refuseEmptyRecords() {
+    throw ShopFormatError(trLater("The backup holds too many empty records."));
+}
+
+// The text of a stranger's file. What other programs made of it is still read; but millions of records with
+// nothing in them, which this program never writes, would take far more memory than their text.
+QByteArray readable(QByteArray text) {
+    constexpr qsizetype few = 100'000, shortest = 48;
+    const auto records = std::count(text.cbegin(), text.cend(), '{');
+    if (records > few && text.size() / records < shortest) refuseEmptyRecords();
+    mendUtf8(text);
+    return text;
+}
 
 ShopDocument readBackup(QByteArray text) {
-    // What other programs made of the text is still read.
-    if (!simdjson::validate_utf8(text.constData(), size_t(text.size())))
-        text = QString::fromUtf8(text).toUtf8();
+    text = readable(std::move(text));
     const BigJson json({text.constData(), size_t(text.size())});
     if (!json.root().isObject() || !json["customers"].isList()) throw ShopFormatError(notABackup);
+    size_t memory = 0;
+    const ShopData kinds;
+    ShopData::eachList(kinds, [&]<class T>(const char* key, const Records<T>&) {
+        if (json[key].isList()) memory += json[key].list().size() * sizeof(T);
+    });
+    constexpr size_t little = 100'000'000;
+    if (memory > little + 4 * size_t(text.size())) refuseEmptyRecords();
     return ShopDocument::read(json);
 }
 
@@ -40,8 +60,8 @@ struct MediaSwap {
     QStringList movedIn = {};
 
     void swapIn() {
-        makeFolder(media);
-        makeFolder(aside);
+        makeSubfolder(media);
+        makeSubfolder(aside);
         try {
             for (const auto& file : filesIn(media)) moveInto(aside, file);
             for (const auto& file : filesIn(restored)) {
@@ -60,13 +80,18 @@ struct MediaSwap {
     }
 };
 
-// Removes the folder of unpacked files, whatever became of the restore.
+// Removes the folder of unpacked files, whatever became of the restore. Another program sees that it goes on.
 struct Staging {
     QString folder;
+    SignOfLife life;
     explicit Staging(QString folder)
         : folder(std::move(folder)) {}
     Staging(const Staging&) = delete;
     ~Staging() { QDir(folder).removeRecursively(); }
+    void make() {
+        makeSubfolder(folder);
+        life.show(folder);
+    }
 };
 } // namespace
 
@@ -98,9 +123,9 @@ Task<> AppStore::importBackup(QString path) {
         co_return;
     }
     const QString stamp = QString::number(Time::now().micros() / 1000);
-    const auto staging = std::make_shared<Staging>(mediaDir() + ".restore-" + stamp);
+    const auto staging = std::make_shared<Staging>(home + '/' + stagingName + stamp);
     ShopDocument document = co_await unpacked([path, staging] {
-        makeFolder(staging->folder);
+        staging->make();
         const qint64 most = std::max(maxBackupBytes, 2 * QFileInfo(path).size());
         return readBackup(unpackBackup(path, staging->folder, most));
     });
@@ -115,11 +140,27 @@ Task<> AppStore::importBackup(QString path) {
     if (saved) co_await background.run([swap] { QDir(swap->aside).removeRecursively(); });
 }
 
+// On another thread: they may be large, and nobody waits for it.
+Task<> AppStore::removeFolders(QStringList names) {
+    if (names.isEmpty()) co_return;
+    const auto remove = [names, folder = home] {
+        for (const QString& name : names) QDir(folder + '/' + name).removeRecursively();
+    };
+    co_await background.run(remove);
+}
+
 void AppStore::tidyAfterCrash() {
     for (const QString& name : QDir(home).entryList({"quelmo*.tmp"}, QDir::Files))
         QFile::remove(home + '/' + name);
     // A program that ended during a restore may have left the shop's old data, whose media still stand aside.
-    const QStringList leftovers = QDir(home).entryList({asideName + QStringLiteral("*")}, QDir::Dirs);
+    const auto leftBy = [this](const char* name) {
+        return QDir(home).entryList({name + QStringLiteral("*")}, QDir::Dirs);
+    };
+    const QStringList unpacked = leftBy(stagingName);
+    for (const QString& name : unpacked)
+        if (SignOfLife::isShown(home + '/' + name)) return; // it still restores: its data was taken over
+    removeFolders(unpacked);
+    const QStringList leftovers = leftBy(asideName);
     if (leftovers.isEmpty()) return; // as nearly always: the shop needn't be looked through
     const QSet<QString> named = mediaNamedIn(*this);
     for (const QString& name : leftovers) {
@@ -142,7 +183,7 @@ Task<std::optional<AppStore::Origin>> AppStore::backupOrigin(QString path) {
     Background background;
     const auto look = [path]() -> std::optional<Origin> {
         try {
-            const QByteArray text = documentOf(path, Document::first);
+            const QByteArray text = readable(documentOf(path, Document::first));
             const BigJson json({text.constData(), size_t(text.size())});
             if (json["deviceId"].isNull() && json["device"].isNull()) return {};
             return Origin{json["deviceId"].text(), json["device"].text()};
@@ -157,7 +198,8 @@ Task<std::optional<Time>> AppStore::backupSavedAt(QString path) {
     Background background;
     const auto look = [path]() -> std::optional<Time> {
         try {
-            const QByteArray text = isBareDocument(path) ? readFile(path) : documentOf(path, Document::last);
+            const QByteArray text =
+                readable(isBareDocument(path) ? readFile(path) : documentOf(path, Document::last));
             return BigJson({text.constData(), size_t(text.size())})["savedAt"].time();
         } catch (const std::exception&) {
             return {};

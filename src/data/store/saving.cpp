@@ -152,11 +152,10 @@ Task<> AppStore::writeOnce() {
         otherWrote = true;
         co_return listeners.notify();
     }
-    saveFailed = !found.problem.isEmpty();
-    if (saveFailed)
-        reportFailedSave(found.problem);
-    else
-        errorNow = nullptr;
+    const bool failedBefore = std::exchange(saveFailed, !found.problem.isEmpty());
+    if (saveFailed) co_return reportFailedSave(found.problem);
+    errorNow = nullptr;
+    if (failedBefore) listeners.notify();
 }
 
 void AppStore::reportFailedSave(const QString& problem) {

@@ -7,17 +7,31 @@
 #include "ui/kit/messages.h"
 #include "ui/kit/veil.h"
 
+static Box banner(const char* symbol, const QString& message, Element button = {}) {
+    return box(row({icon(symbol, 20, theme::error), text(message).font(13.5).grow(), std::move(button)}))
+        .look({.fill = theme::at(0.18, theme::error)});
+}
+
+static Element unsavedBanner() {
+    return banner("error_outline",
+                  tr("The latest changes are not saved yet. Check that the disk is not full and the "
+                     "data folder is still there."))
+        .padding(16, 12)
+        .name("unsaved-banner");
+}
+
 DataLockGuard::DataLockGuard(Element page)
     : page(std::move(page)) {
     follow(*store);
 }
 
 Element DataLockGuard::build() {
-    return column(
-        {when(store->readOnly(), [this] { return banner(); }), veil(store->readOnly(), page).grow()});
+    const bool readOnly = store->readOnly();
+    return column({when(readOnly, [this] { return lockBanner(); }),
+                   when(!readOnly && store->savingFails(), unsavedBanner), veil(readOnly, page).grow()});
 }
 
-Element DataLockGuard::banner() {
+Element DataLockGuard::lockBanner() {
     QString message;
     Element button;
     if (store->changedElsewhere()) {
@@ -34,10 +48,7 @@ Element DataLockGuard::banner() {
                       : tr("Open on {device} since {time}. Nothing can be changed here.", params);
         button = textButton(tr("Work here instead"), [] { return shopKeeper().takeOver(); });
     }
-    return box(row({icon("lock_clock", 20, theme::error), text(message).font(13.5).grow(), button}))
-        .look({.fill = theme::at(0.18, theme::error)})
-        .padding(16, 4)
-        .name("data-lock-banner");
+    return banner("lock_clock", message, button).padding(16, 4).name("data-lock-banner");
 }
 
 Task<> DataLockGuard::reload() {

@@ -10,7 +10,7 @@ public:
     Element build() override;
 
 private:
-    Element banner();
+    Element lockBanner();
     Task<> reload();
     Element page;
 };

@@ -84,6 +84,18 @@ Task<QString> keepSafetyCopy() {
     co_return co_await shopKeeper().safetyCopy(backupsFolder());
 }
 
+// Most backups hold no secrets. Without a word nobody would notice until a message isn't sent.
+QStringList secretsLost(const AppSettings& before, const AppSettings& now) {
+    QStringList lost;
+    const auto compare = [&](QString AppSettings::*secret, const QString& name) {
+        if (!(before.*secret).isEmpty() && (now.*secret).isEmpty()) lost << name;
+    };
+    compare(&AppSettings::smtpPassword, tr("e-mail password"));
+    compare(&AppSettings::smsKey, tr("SMS token"));
+    compare(&AppSettings::aiKey, tr("AI key"));
+    return lost;
+}
+
 QString nameOf(const QString& path) { return QFileInfo(path).fileName(); }
 
 } // namespace
@@ -105,12 +117,21 @@ Task<> restoreBackup() {
         const bool goesOn = co_await isNewEnough(*path) && co_await mayComeFromElsewhere(*path);
         if (!goesOn || !store->isOwner()) co_return;
         QString kept;
+        AppSettings before;
         {
             const Standstill standstill(tr("Restoring the backup…"));
             kept = co_await keepSafetyCopy();
+            before = store->settings;
             co_await shopKeeper().importBackup(*path);
         }
-        snack(tr("Backup restored. Your data from before is kept in {file}.", {{"file", nameOf(kept)}}));
+        const QString restored =
+            tr("Backup restored. Your data from before is kept in {file}.", {{"file", nameOf(kept)}});
+        const QStringList lost = secretsLost(before, store->settings);
+        if (lost.isEmpty()) co_return snack(restored);
+        offer(restored + ' ' +
+                  tr("The backup lacks these, so enter them again in Settings: {secrets}.",
+                     {{"secrets", lost.join(", ")}}),
+              {}, {});
     } catch (const std::exception&) {
         snack(tr("Restore failed: {error}", {{"error", reason()}}));
     }

@@ -174,6 +174,15 @@ TEST_F(FrameTest, eachFailedSaveIsToldOnce) {
     shop->saveQuietly(); // tells again, of the same failure
     settle();
     EXPECT_FALSE(user.sees(message));
+
+    const QString sign = "The latest changes are not saved yet.";
+    EXPECT_TRUE(user.sees(sign));
+    resize({700, 560});
+    EXPECT_TRUE(user.sees(sign));
+    EXPECT_TRUE(mayChangeData());
+    QDir(shop.path("quelmo_data.json")).removeRecursively();
+    EXPECT_TRUE(finished(shop->flush()));
+    user.waitUntilGone(sign);
 }
 
 TEST_F(FrameTest, aBrokenDataFileIsRestoredOrGivenUpExpressly) {

@@ -41,6 +41,7 @@ protected:
 TEST_F(BackupSettingsTest, aBackupComesBackWithEveryPageAndField) {
     shop.addCustomer("Anna");
     shop->settings.autoBackup = AutoBackup::weekly;
+    shop->settings.smtpPassword = shop->settings.aiKey = "secret";
     User& user = open(view<SettingsPage>());
     user.screenshot("settings-backup");
     user.click("Export backup");
@@ -64,6 +65,7 @@ TEST_F(BackupSettingsTest, aBackupComesBackWithEveryPageAndField) {
     user.waitToSee("This backup is older than your data");
     user.click("Restore the older backup");
     user.waitToSee("Backup restored.");
+    EXPECT_TRUE(user.sees("enter them again in Settings: e-mail password, AI key."));
     EXPECT_EQ(shop->customers.size(), 1u);
     EXPECT_TRUE(user.sees("Every week"));
 }
