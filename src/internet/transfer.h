@@ -5,8 +5,10 @@
 
 #include <QByteArray>
 #include <QList>
+#include <QMap>
 #include <atomic>
 #include <chrono>
+#include <optional>
 
 // The one door to servers elsewhere. Screens and the shop's business use http.h and mail.h.
 

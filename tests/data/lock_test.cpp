@@ -125,6 +125,7 @@ TEST(Lock, DISABLED_HoldsTheDataUntilKilled) {
 }
 
 TEST(Lock, WhoCrashedOnThisComputerHoldsNothing) {
+    if (QSysInfo::machineUniqueId().isEmpty()) GTEST_SKIP() << "this system can't be told from others";
     const QTemporaryDir folder;
     qputenv("QUELMO_HELD_FOLDER", folder.path().toLocal8Bit());
     QProcess other;

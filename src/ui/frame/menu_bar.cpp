@@ -5,6 +5,7 @@
 #include "ui/frame/pages.h"
 #include "ui/frame/shortcuts.h"
 #include "ui/job/job_actions.h"
+#include "ui/job/job_page.h"
 #include "ui/kit/layout.h"
 #include "ui/kit/text.h"
 #include "ui/kit/window.h"
@@ -24,32 +25,31 @@ std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
     const QString id = job ? job->id : QString();
 
     std::vector<CommandMenu> menus;
-    menus.push_back({"Quelmo",
-                     {{tr("Settings…"), keyOf(pageOrHome(settingsPage)), to(settingsPage)},
-                      {tr("Lock"), {}, signOut, locks, true},
-                      {tr("Switch person…"), {}, signOut, locks},
-                      {tr("Quit Quelmo"), appKey(Qt::Key_Q), [] { QCoreApplication::quit(); }, true, true}}});
-    menus.push_back({tr("File"),
-                     {{tr("Check in a device…"), checkInKey(), action([] { return startNewJob({}); })},
-                      {tr("Sell…"), {}, to(counterPage), canOpenPage(counterPage)},
-                      {tr("Collect…"), {}, action([] { return showGlobalSearch(); })},
-                      {tr("Print label"), appKey(Qt::Key_P), action([id] { return printJobLabel(id); }),
-                       job != nullptr, true}}});
+    menus.push_back(
+        {"Quelmo",
+         {{tr("Settings…"), keyOf(pageOrHome(settingsPage)), to(settingsPage)},
+          {tr("Lock"), {}, signOut, Over::record, locks, true},
+          {tr("Switch person…"), {}, signOut, Over::record, locks},
+          {tr("Quit Quelmo"), appKey(Qt::Key_Q), [] { QCoreApplication::quit(); }, Over::all, true, true}}});
+    menus.push_back(
+        {tr("File"),
+         {{tr("Check in a device…"), checkInKey(), action([] { return startNewJob({}); }), Over::record},
+          {tr("Sell…"), {}, to(counterPage), Over::frame, canOpenPage(counterPage)},
+          {tr("Collect…"), {}, action([] { return showGlobalSearch(); }), Over::record},
+          {tr("Print label"), appKey(Qt::Key_P), action([id] { return printJobLabel(id); }), Over::job,
+           job != nullptr, true}}});
     const bool inRepair = job && (job->status == JobStatus::repairing || job->status == JobStatus::testing);
+    const bool isAsked = job && job->status == JobStatus::awaitingApproval;
+    const auto write = [id](MessageKind kind) { return action([=] { return writeMessage(id, kind); }); };
     menus.push_back({tr("Job"),
                      {{tr("Mark ready"), appKey(Qt::Key_R),
-                       action([id] { return changeStatus(id, JobStatus::ready); }), inRepair},
-                      {tr("Message customer…"),
-                       {},
-                       action([id] { return writeMessage(id, MessageKind::custom); }),
-                       job != nullptr},
-                      {tr("Send quote again"),
-                       {},
-                       action([id] { return writeMessage(id, MessageKind::quote); }),
-                       job && job->status == JobStatus::awaitingApproval},
+                       action([id] { return changeStatus(id, JobStatus::ready); }), Over::job, inRepair},
+                      {tr("Message customer…"), {}, write(MessageKind::custom), Over::job, job != nullptr},
+                      {tr("Send quote again"), {}, write(MessageKind::quote), Over::job, isAsked},
                       {tr("Cancel job…"),
                        {},
                        action([id] { return cancelJob(id); }),
+                       Over::job,
                        job && isOpen(job->status),
                        true}}});
 
@@ -60,19 +60,17 @@ std::vector<CommandMenu> frameMenus(const FrameActions& frame) {
     bool first = true;
     for (const PageRow& row : allPages())
         if (row.inMenu)
-            view.push_back({tr(row.label), keyOf(row), to(row.page), canOpenPage(row.page),
+            view.push_back({tr(row.label), keyOf(row), to(row.page), Over::frame, canOpenPage(row.page),
                             std::exchange(first, false)});
     menus.push_back({tr("View"), std::move(view)});
     return menus;
 }
 
-std::vector<Key> keysOf([[maybe_unused]] const std::vector<CommandMenu>& menus) {
+std::vector<Key> keysOf(const std::vector<CommandMenu>& menus) {
     std::vector<Key> keys;
-#ifndef Q_OS_MACOS // there the menu bar takes them
     for (const CommandMenu& menu : menus)
         for (const Command& command : menu.commands)
             if (command.enabled && !command.keys.isEmpty()) keys.push_back({command.keys, command.act});
-#endif
     return keys;
 }
 
@@ -80,44 +78,64 @@ std::vector<Key> keysOf([[maybe_unused]] const std::vector<CommandMenu>& menus) 
 
 void openFirstMenu() {} // the system has a key for it
 
-// One for every window. It is made anew only when other words stand in it: somebody may be looking at it.
-Element menuBar(const std::vector<CommandMenu>& menus, bool) {
-    static QMenuBar* const bar = new QMenuBar;
-    static std::vector<CommandMenu> now;
-    static QStringList shown;
-    now = menus;
-    QStringList words;
-    for (const CommandMenu& menu : menus) {
-        words += menu.title;
-        for (const Command& command : menu.commands)
-            words += command.label + command.keys.toString() + (command.enabled ? '+' : '-');
-    }
-    if (std::exchange(shown, words) == words) return {};
+Element menuBar(const std::vector<CommandMenu>&) { return {}; }
 
-    for (QMenu* old : bar->findChildren<QMenu*>()) old->deleteLater();
-    bar->clear();
-    for (size_t m = 0; m < menus.size(); ++m) {
-        QMenu* menu = bar->addMenu(menus[m].title);
-        for (size_t c = 0; c < menus[m].commands.size(); ++c) {
-            const Command& command = menus[m].commands[c];
-            const bool quits = m == 0 && c + 1 == menus[m].commands.size();
-            if (command.apart) menu->addSeparator();
-            QAction* entry = menu->addAction(command.label, [m, c, quits] {
-                // Like the keys of a page: not while a dialog or the lock lies over it.
-                const Window* window = Window::current();
-                const bool reached = window && window->isVisible() && !window->isCovered();
-                if (quits || reached) perform(Action(now[m].commands[c].act));
-            });
+static bool isReached(const Command& command) {
+    if (command.over == Over::all) return true;
+    const Window* window = Window::current();
+    if (!window || !window->isVisible()) return false;
+    if (!window->isCovered()) return true;
+    if (!window->takes(checkInKey()[0])) return false; // the lock, or what waits for an answer
+    const Ref<Job> job = focusedJob().job();
+    return command.over == Over::record || (command.over == Over::job && job && isJobPageSeen(job->id));
+}
+
+// The commands of all entries, in their order.
+static std::vector<Command> commands;
+
+// One for every window. The entries are made once and only change: some stand in places that the system has
+// for them, and would take these along.
+static std::vector<QAction*> newMenuBar(const std::vector<CommandMenu>& menus) {
+    auto* bar = new QMenuBar;
+    std::vector<QAction*> entries;
+    for (const CommandMenu& one : menus) {
+        auto* menu = new QMenu(one.title, bar);
+        for (const Command& command : one.commands) {
+            auto* entry = new QAction(command.label, menu);
             // What belongs into the program's own menu, which the system would guess from the words.
-            entry->setMenuRole(m > 0    ? QAction::NoRole
-                               : c == 0 ? QAction::PreferencesRole
-                               : quits  ? QAction::QuitRole
-                                        : QAction::ApplicationSpecificRole);
+            entry->setMenuRole(&one != &menus.front()              ? QAction::NoRole
+                               : &command == &one.commands.front() ? QAction::PreferencesRole
+                               : &command == &one.commands.back()  ? QAction::QuitRole
+                                                                   : QAction::ApplicationSpecificRole);
+            QObject::connect(entry, &QAction::triggered, [at = entries.size()] {
+                const Command now = commands[at]; // a copy: what it does may change the menus
+                if (isReached(now)) perform(now.act);
+            });
+            if (command.apart) menu->addSeparator();
+            menu->addAction(entry);
+            entries.push_back(entry);
+        }
+        bar->addMenu(menu);
+    }
+    return entries;
+}
+
+void tellSystemMenus(const std::vector<CommandMenu>& menus) {
+    static std::vector<QAction*> entries;
+    for (size_t at = 0; menus.empty() && at < entries.size(); ++at)
+        entries[at]->setEnabled(commands[at].over == Over::all);
+    if (menus.empty()) return;
+    if (entries.empty()) entries = newMenuBar(menus);
+    commands.clear();
+    for (const CommandMenu& menu : menus)
+        for (const Command& command : menu.commands) {
+            QAction* entry = entries[commands.size()];
+            static_cast<QMenu*>(entry->parent())->setTitle(menu.title);
+            entry->setText(command.label);
             entry->setShortcut(command.keys);
             entry->setEnabled(command.enabled);
+            commands.push_back(command);
         }
-    }
-    return {};
 }
 
 #else
@@ -131,8 +149,9 @@ void openFirstMenu() {
     if (!menuTitles().empty()) menuTitles().front().press();
 }
 
-Element menuBar(const std::vector<CommandMenu>& menus, bool wide) {
-    if (!wide) return {};
+void tellSystemMenus(const std::vector<CommandMenu>&) {}
+
+Element menuBar(const std::vector<CommandMenu>& menus) {
     Elements titles;
     const int count = int(menus.size());
     menuTitles().resize(menus.size());

@@ -4,7 +4,6 @@
 #include "ui/frame/data_lock.h"
 #include "ui/frame/doors.h"
 #include "ui/frame/global_search.h"
-#include "ui/frame/menu_bar.h"
 #include "ui/frame/sidebar.h"
 #include "ui/frame/toolbar.h"
 #include "ui/kit/controls.h"
@@ -40,12 +39,12 @@ Shell::Shell()
     : current(pageOrHome(lastPage).page) {
     frame = this;
     hangDoors();
-    follow(uiPrefs());
-    follow(focusedJob());
+    follow(uiPrefs(), [this] { changed(); });
+    follow(focusedJob(), [this] { changed(); });
     follow(*store, [this] {
         announceFailedSave();
         offerRecoveryCode();
-        refresh();
+        changed();
     });
     seenFailure = failureNow();
     if (const QString error = store->lastError(); !error.isEmpty())
@@ -56,7 +55,13 @@ Shell::Shell()
 Shell::~Shell() {
     if (frame != this) return;
     frame = nullptr;
-    menuBar({}, false); // the system's lasts longer
+    tellSystemMenus({}); // which last longer
+}
+
+// The system's menus are there while a page lies over the frame, which isn't built then.
+void Shell::changed() {
+    if (hasSystemMenus) tellSystemMenus(menus());
+    refresh();
 }
 
 void Shell::go(PageIndex page) {
@@ -130,15 +135,20 @@ Element Shell::build() {
                dim, when(over, row({navigation, fill()}).gap(0).across(Across::stretch))}));
 }
 
+std::vector<CommandMenu> Shell::menus() {
+    return frameMenus({.toggleSidebar = [this] { toggleSidebar(); }, .sidebarShown = sidebarShown()});
+}
+
 Element Shell::withMenusAndKeys(Element content) {
-    const auto menus =
-        frameMenus({.toggleSidebar = [this] { toggleSidebar(); }, .sidebarShown = sidebarShown()});
+    const auto menus = this->menus();
+    tellSystemMenus(menus);
     auto keys = keysOf(menus);
     keys.push_back({QKeySequence(Qt::CTRL | Qt::Key_K), action([] { return showGlobalSearch(); })});
     keys.push_back({QKeySequence(Qt::META | Qt::Key_K), action([] { return showGlobalSearch(); })});
     keys.push_back({QKeySequence(Qt::Key_F10), [] { openFirstMenu(); }});
     keys.push_back({QKeySequence(Qt::Key_Escape), [this] { closeOverlay(); }, [this] { return overlay; }});
-    return withKeys(std::move(keys), column({menuBar(menus, isWide()), filling(std::move(content))}));
+    return withKeys(std::move(keys),
+                    column({when(isWide(), [&] { return menuBar(menus); }), filling(std::move(content))}));
 }
 
 Element Shell::toolbar() {

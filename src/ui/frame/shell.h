@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/frame/menu_bar.h"
 #include "ui/frame/pages.h"
 #include "ui/kit/page_header.h"
 #include "ui/kit/slide.h"
@@ -26,6 +27,8 @@ private:
     Element topBar();
     Element bottomNavigation();
     Element withMenusAndKeys(Element frame);
+    std::vector<CommandMenu> menus();
+    void changed();
     void announceFailedSave();
     void offerRecoveryCode();
 

@@ -210,6 +210,8 @@ Element JobPage::tabButton(const TabRow& one, int width) {
 
 } // namespace
 
+bool isJobPageSeen(const QString& jobId) { return JobPage::onTop(jobId); }
+
 void showJobPage(const QString& jobId, JobTab tab) {
     if (JobPage* page = JobPage::onTop(jobId)) return page->show(tab);
     openLayer([=](Leave leave) { return view<JobPage>(jobId, tab, leave); }, {.kind = LayerKind::page});

@@ -5,16 +5,17 @@
 std::unique_ptr<Node> KeysSpec::create() const { return std::make_unique<KeysNode>(); }
 
 bool KeysNode::handle(QKeyEvent& event) const {
+    const bool isPressed = event.type() == QEvent::KeyPress; // otherwise somebody asks who would take it
     const int pressed =
         QKeyCombination(event.modifiers() & ~Qt::KeypadModifier, Qt::Key(event.key())).toCombined();
     // A copy: what it does may build this page anew.
     for (const Key& key : std::vector(static_cast<const KeysSpec&>(spec()).keys)) {
         if (key.keys.isEmpty() || key.keys[0].toCombined() != pressed || (key.when && !key.when())) continue;
-        perform(key.act);
+        if (isPressed) perform(key.act);
         return true;
     }
     const auto take = static_cast<const KeysSpec&>(spec()).text;
-    const bool typed = take && !event.text().isEmpty() && event.text()[0].isPrint() &&
+    const bool typed = isPressed && take && !event.text().isEmpty() && event.text()[0].isPrint() &&
                        !(event.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
     if (typed) take(event.text());
     return typed;

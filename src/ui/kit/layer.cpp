@@ -292,6 +292,11 @@ bool Layer::goToList(const QKeyEvent& event) {
     return true;
 }
 
+bool Layer::takes(QKeyCombination keys) const {
+    QKeyEvent event(QEvent::ShortcutOverride, keys.key(), keys.keyboardModifiers());
+    return offer(*this, event);
+}
+
 bool Layer::handleKey(QKeyEvent& event) {
     if (leaving) return true;
     // Whoever holds Return down answers one question, not the next one too.

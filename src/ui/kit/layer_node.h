@@ -28,6 +28,7 @@ public:
     void focusFirst();
     void restoreFocus();
     bool handleKey(QKeyEvent& event);
+    bool takes(QKeyCombination keys) const;
     int bottomBarHeight() const;
     std::vector<QWidget*> focusable() const;
     QPointer<QWidget> focusBefore; // gets the focus back

@@ -210,6 +210,21 @@ void Window::closeEvent(QCloseEvent* event) {
 
 void Window::paintEvent(QPaintEvent*) {} // the lowest page fills it
 
+bool Window::takes(QKeyCombination keys) const {
+    const Layer* layer = top();
+    return layer && layer->takes(keys);
+}
+
+// A menu bar of the system leaves to the page or dialog on top what that has a use for.
+bool Window::event(QEvent* event) {
+    if (event->type() == QEvent::ShortcutOverride &&
+        takes(static_cast<QKeyEvent*>(event)->keyCombination())) {
+        event->accept();
+        return true;
+    }
+    return QWidget::event(event);
+}
+
 void Window::keyPressEvent(QKeyEvent* event) {
     if (Layer* layer = top(); layer && layer->handleKey(*event)) return;
     // Whatever is open, the program can be quit.

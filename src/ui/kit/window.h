@@ -25,6 +25,7 @@ public:
     void rememberPlaceOf(const QWidget& focused); // it goes: the Tab key goes on from there
     Layer* top() const;                           // the one that takes the keys
     bool isCovered() const { return top() != layers.front().get(); } // the page at the bottom
+    bool takes(QKeyCombination keys) const;                          // what lies on top has a use for them
     int bottomBarHeight() const;                                     // of the page that is seen
     void followAnchors();                                            // something scrolled
 
@@ -38,6 +39,7 @@ public:
     void paintGlass(QPainter& painter, const QRect& part);
 
 protected:
+    bool event(QEvent*) override;
     void closeEvent(QCloseEvent*) override;
     void resizeEvent(QResizeEvent*) override;
     void paintEvent(QPaintEvent*) override;

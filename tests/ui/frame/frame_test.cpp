@@ -3,6 +3,7 @@
 #include "support/screen_test.h"
 #include "ui/frame/data_lock.h"
 #include "ui/frame/lost_data.h"
+#include "ui/frame/menu_bar.h"
 #include "ui/frame/root.h"
 #include "ui/frame/toolbar.h"
 #include "ui/frame/update_check.h"
@@ -58,7 +59,14 @@ TEST_F(FrameTest, theSidebarStandsSlidesOrHidesInADrawer) {
     user.waitFor([&] { return !user.find("sidebar-page-5"); }, "the drawer to close");
 }
 
-TEST_F(FrameTest, oneMenuMakesWayForAnotherAndReturnChoosesNothingYet) {
+// The menus in the window. Where the system has a menu bar, it sees to them itself.
+class MenuBarTest : public FrameTest {
+    void SetUp() override {
+        if (hasSystemMenus) GTEST_SKIP() << "the system's own menu bar";
+    }
+};
+
+TEST_F(MenuBarTest, oneMenuMakesWayForAnotherAndReturnChoosesNothingYet) {
     User& user = open(view<Root>());
     user.click("Quelmo");
     user.waitToSee("Quit Quelmo");
@@ -67,6 +75,16 @@ TEST_F(FrameTest, oneMenuMakesWayForAnotherAndReturnChoosesNothingYet) {
     user.clickAt(user.find("File")->mapTo(window.get(), QPoint(5, 5)));
     user.waitToSee("Check in a device…");
     EXPECT_FALSE(user.sees("Quit Quelmo"));
+}
+
+TEST_F(MenuBarTest, theMenusOpenByKeyboard) {
+    User& user = open(view<Root>());
+    user.press(Qt::Key_F10);
+    user.waitToSee("Quit Quelmo");
+    user.press(Qt::Key_Right);
+    user.waitToSee("Check in a device…");
+    user.press(Qt::Key_Left);
+    user.waitToSee("Quit Quelmo");
 }
 
 TEST_F(FrameTest, aPageIsFoundAgainAsItWasLeft) {
@@ -141,7 +159,7 @@ TEST_F(FrameTest, whileTheDataIsOpenElsewhereThePageCanOnlyBeRead) {
     EXPECT_TRUE(mayChangeData());
 }
 
-TEST_F(FrameTest, theSearchShowsTheFirstHitAfterEachLetterAndTheMenusOpenByKeyboard) {
+TEST_F(FrameTest, theSearchShowsTheFirstHitAfterEachLetter) {
     for (int i = 0; i < 30; ++i) shop.addCustomer("Mette " + QString::number(i));
     User& user = open(view<Root>(), {1200, 400});
     user.press(QKeySequence("Ctrl+K"));
@@ -150,15 +168,6 @@ TEST_F(FrameTest, theSearchShowsTheFirstHitAfterEachLetterAndTheMenusOpenByKeybo
     EXPECT_TRUE(user.find("result-0")->visibleRegion().isEmpty());
     user.type("e");
     EXPECT_FALSE(user.find("result-0")->visibleRegion().isEmpty());
-    user.press(Qt::Key_Escape);
-    user.waitFor([&] { return !user.find("result-0"); });
-
-    user.press(Qt::Key_F10);
-    user.waitToSee("Quit Quelmo");
-    user.press(Qt::Key_Right);
-    user.waitToSee("Check in a device…");
-    user.press(Qt::Key_Left);
-    user.waitToSee("Quit Quelmo");
 }
 
 TEST_F(FrameTest, eachFailedSaveIsToldOnce) {

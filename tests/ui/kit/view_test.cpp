@@ -12,6 +12,7 @@
 
 #include <QMap>
 #include <QRawFont>
+#include <QShortcut>
 
 namespace {
 
@@ -224,6 +225,25 @@ TEST(Layers, onADialogTheProgramCanBeQuitAndAHeldReturnAnswersOnce) {
     EXPECT_TRUE(user.sees("Print the label?"));
     user.press(QKeySequence("Ctrl+Q"));
     EXPECT_EQ(asked, 1);
+}
+
+TEST(Layers, theSystemsMenusLeaveAKeyToWhatHasAUseForItOnTop) {
+    QStringList done;
+    const auto key = [&](Qt::Key letter, const QString& what) {
+        return Key{Qt::CTRL | letter, [&done, what] { done << what; }};
+    };
+    Window window(withKeys({key(Qt::Key_N, "page")}, text("Jobs")));
+    for (const Qt::Key letter : {Qt::Key_N, Qt::Key_P}) // a menu bar listens as shortcuts do
+        QObject::connect(new QShortcut(Qt::CTRL | letter, &window), &QShortcut::activated,
+                         [&] { done << "menu"; });
+    User user(window);
+    user.press(Qt::CTRL | Qt::Key_N);
+    user.press(Qt::CTRL | Qt::Key_P);
+    openLayer([&](Leave) { return withKeys({key(Qt::Key_P, "preview")}, text("Label")); }, {});
+    user.waitToSee("Label");
+    user.press(Qt::CTRL | Qt::Key_N);
+    user.press(Qt::CTRL | Qt::Key_P);
+    EXPECT_EQ(done.join(' '), "page menu menu preview");
 }
 
 TEST(Layers, aCoverHidesAndBlocksAllBeneath) {

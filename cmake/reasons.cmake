@@ -1,0 +1,22 @@
+# What macOS says when it asks whether the program may, in the other languages.
+
+# quelmo_reasons(target plist tables...): translates the reasons in the plist.
+function(quelmo_reasons target plist)
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${plist} ${ARGN})
+    file(READ ${plist} text)
+    string(REGEX MATCHALL "NS[A-Za-z]+UsageDescription</key>[ \n]*<string>[^<]+" reasons "${text}")
+    foreach(table ${ARGN})
+        file(READ ${table} texts)
+        set(all)
+        foreach(reason ${reasons})
+            string(REGEX MATCH "^([A-Za-z]+).*<string>(.+)" reason "${reason}")
+            string(JSON words GET "${texts}" "${CMAKE_MATCH_2}")
+            string(APPEND all "${CMAKE_MATCH_1} = \"${words}\";\n")
+        endforeach()
+        get_filename_component(language ${table} NAME_WE)
+        set(file ${CMAKE_BINARY_DIR}/reasons/${language}/InfoPlist.strings)
+        file(CONFIGURE OUTPUT ${file} CONTENT "@all@" @ONLY)
+        set_source_files_properties(${file} PROPERTIES MACOSX_PACKAGE_LOCATION Resources/${language}.lproj)
+        target_sources(${target} PRIVATE ${file})
+    endforeach()
+endfunction()
