@@ -215,3 +215,17 @@ TEST(Hearing, aFieldIsReadToItsLastLetter) {
     text->attributes(0, &from, &to);
     EXPECT_EQ(text->text(from, to), "1500");
 }
+
+TEST(Hearing, aPageIsNamedAlsoWhenItOpensAtAField) {
+    Window window(text("Beneath"));
+    User user(window);
+    told.clear();
+    const FieldText search;
+    openLayer(
+        [&](Leave) {
+            return column({title("Check in"), field("Search", search).autofocus()});
+        },
+        {.kind = LayerKind::page});
+    user.waitFor([] { return told.contains("news: Check in"); });
+    EXPECT_EQ(user.focused(), "Search");
+}
