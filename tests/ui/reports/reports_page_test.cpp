@@ -55,6 +55,18 @@ TEST_F(ReportsPageTest, ShowsAWholeShopToEverybody) {
     }
 }
 
+TEST_F(ReportsPageTest, NoHeadlineIsCutInALongLanguage) {
+    const Ref<Customer> seller = shop.addCustomer("Ida Holm");
+    const Ref<UsedDevice> used =
+        shop->buyInDevice(shop.addDevice(seller, DeviceType::phone), "Passport 7", "Cash", seller, 450, 300);
+    shop->sellUsedDevice(used, "Card", 450);
+    L10n::use("ro");
+    User& user = open(view<ReportsPage>(), {1044, 800}); // beside the sidebar, in a window of 1300
+    user.screenshot("reports-long");
+    EXPECT_EQ(user.cutTexts().join(" | ").toStdString(), "");
+    L10n::use("en");
+}
+
 TEST_F(ReportsPageTest, CountsThePeriodThatIsChosen) {
     bill(1250);
     shop.now = shop.now.plusMonths(1); // April
