@@ -192,10 +192,14 @@ void User::doubleClick(const QString& what) {
     QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, at);
     settle();
 }
-void User::doubleClickSlowly(const QString& what) {
+void User::doubleClickSlowly(const QString& what) { clickOnAfterwards(what, 1); }
+void User::tripleClick(const QString& what) { clickOnAfterwards(what, 2); }
+void User::clickOnAfterwards(const QString& what, int times) {
     const QPoint at = reach(what);
     clickAt(at);
-    for (const auto type : {QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease}) {
+    QList types{QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease};
+    if (times > 1) types << QEvent::MouseButtonPress << QEvent::MouseButtonRelease;
+    for (const auto type : types) {
         QMouseEvent event(type, QPointF(at), window.mapToGlobal(QPointF(at)), Qt::LeftButton, Qt::LeftButton,
                           Qt::NoModifier);
         QSpontaneKeyEvent::setSpontaneous(&event);
