@@ -192,20 +192,15 @@ void User::doubleClick(const QString& what) {
     QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, at);
     settle();
 }
-void User::doubleClickSlowly(const QString& what) { clickOnAfterwards(what, 1); }
-void User::tripleClick(const QString& what) { clickOnAfterwards(what, 2); }
-void User::clickOnAfterwards(const QString& what, int times) {
+void User::doubleClickSlowly(const QString& what) { clickInHaste(what, 2); }
+void User::tripleClick(const QString& what) { clickInHaste(what, 3); }
+void User::clickInHaste(const QString& what, int times) {
     const QPoint at = reach(what);
-    clickAt(at);
-    QList types{QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease};
-    if (times > 1) types << QEvent::MouseButtonPress << QEvent::MouseButtonRelease;
-    for (const auto type : types) {
-        QMouseEvent event(type, QPointF(at), window.mapToGlobal(QPointF(at)), Qt::LeftButton, Qt::LeftButton,
-                          Qt::NoModifier);
-        QSpontaneKeyEvent::setSpontaneous(&event);
-        qApp->notify(window.windowHandle(), &event);
+    for (int i = 0; i < times; ++i) {
+        clickAt(at);
+        QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
     }
-    settle();
+    QTest::lastMouseTimestamp += QTest::mouseDoubleClickInterval;
 }
 void User::rightClick(const QString& what) {
     const QPoint at = reach(what);

@@ -57,7 +57,7 @@ public:
 
 private:
     QPoint reach(const QString& what);
-    void clickOnAfterwards(const QString& what, int times);
+    void clickInHaste(const QString& what, int times);
     [[noreturn]] void fail(const QString& problem);
     Window& window;
 };

@@ -23,9 +23,8 @@ static std::vector<Window*>& windows() {
 }
 
 namespace {
-// The second half of a double click is for what had the first, and so is a third click that follows as
-// quickly. Whatever lies there by then, such as a field of the page that opened, isn't meant and gets no
-// focus either.
+// What follows a click in haste, such as the second half of a double click, is for what had the first.
+// Whatever lies there by then, such as a field of the page that opened, isn't meant and gets no focus either.
 class DoubleClicks : public QObject {
 public:
     explicit DoubleClicks(Window& window)
@@ -36,27 +35,27 @@ public:
 
 private:
     bool eventFilter(QObject*, QEvent* event) override {
-        const bool isPress = event->type() == QEvent::MouseButtonPress;
-        if (!isPress && event->type() != QEvent::MouseButtonDblClick) return false;
+        if (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseButtonDblClick)
+            return false;
         const auto* click = static_cast<QMouseEvent*>(event);
         QWidget* there = window.childAt(click->position().toPoint());
-        if (isPress && !follows(*click)) pressed = there;
-        doubled = isPress ? std::nullopt : std::optional(Last{click->timestamp(), click->position()});
+        if (!followsInHaste(*click)) pressed = there;
+        last = {click->timestamp(), click->position()};
         return pressed != there;
     }
-    bool follows(const QMouseEvent& click) const {
+    bool followsInHaste(const QMouseEvent& click) const {
         const QStyleHints& hints = *QGuiApplication::styleHints();
-        return doubled && click.timestamp() - doubled->time < quint64(hints.mouseDoubleClickInterval()) &&
-               (click.position() - doubled->at).manhattanLength() <= hints.mouseDoubleClickDistance();
+        return last && click.timestamp() - last->time < quint64(hints.mouseDoubleClickInterval()) &&
+               (click.position() - last->at).manhattanLength() <= hints.mouseDoubleClickDistance();
     }
 
-    Window& window;
-    QPointer<QWidget> pressed;
-    struct Last {
+    struct Click {
         quint64 time;
         QPointF at;
     };
-    std::optional<Last> doubled; // the double click just before
+    Window& window;
+    QPointer<QWidget> pressed;
+    std::optional<Click> last;
 };
 } // namespace
 
