@@ -146,6 +146,25 @@ std::optional<CatalogDevice> DeviceCatalog::forDevice(const Device& device) {
     return all()[it - names.begin()];
 }
 
+std::optional<CatalogDevice> DeviceCatalog::named(const QString& typedBrand, const QString& typedModel) {
+    const auto brand = normalised(typedBrand), model = normalised(typedModel);
+    if (model.isEmpty()) return {};
+    std::optional<CatalogDevice> found;
+    const auto& [devices, names] = catalog();
+    for (size_t i = 0; i < names.size(); ++i) {
+        const bool isNamedSo = names[i].model == model || names[i].full == model;
+        if (!isNamedSo || (!brand.isEmpty() && names[i].brand != brand)) continue;
+        if (found) return {};
+        found = devices[qsizetype(i)];
+    }
+    return found;
+}
+
+void DeviceCatalog::nameAsKnown(Device& device) {
+    if (const auto known = named(device.brand, device.model))
+        device.brand = known->brand, device.model = known->model;
+}
+
 QString DeviceCatalog::brandsSummary() {
     return tr("Apple, Samsung, Google and Xiaomi phones, tablets and MacBooks");
 }

@@ -36,6 +36,10 @@ public:
     // At most 12 models that hold every word of the query, the best first.
     static QList<CatalogDevice> search(const QString& query);
     static std::optional<CatalogDevice> forDevice(const Device& device);
+    // The one that somebody typed exactly, with or without its maker; none when several makers have such a
+    // model.
+    static std::optional<CatalogDevice> named(const QString& brand, const QString& model);
+    static void nameAsKnown(Device& device); // when it is typed like one of them
     static QString brandsSummary();
 
     // Every model of a catalog's text, or none when any of them can't be read.

@@ -33,7 +33,7 @@ HandOverAmounts handOverAmounts(const AppStore& shop, const Job& job, const Hand
 void handOver(AppStore& shop, const QString& jobId, const HandOverTerms& terms, const QString& tracking) {
     const AppStore::Edit edit(shop);
     const Ref<Job> job = shop.job(jobId);
-    if (!job) throw Refusal("the job was deleted");
+    if (!job) throw Refusal(tr("This job was deleted."));
     const HandOverAmounts amounts = handOverAmounts(shop, *job, terms);
     if (amounts.credit > moneyTolerance) shop.payWithCredit(job, amounts.credit);
     std::optional<Payment> payment;

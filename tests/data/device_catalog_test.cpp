@@ -73,6 +73,24 @@ TEST_F(DeviceModels, AStoredDeviceIsRecognised) {
     EXPECT_EQ(matching("Apple", ""), "none");
 }
 
+TEST_F(DeviceModels, AModelIsKnownByItsWholeNameAlone) {
+    const struct {
+        const char *brand, *model, *known;
+    } cases[]{{"", "iphone 13", "Apple iPhone 13"},
+              {"apple", "iPhone 13", "Apple iPhone 13"},
+              {"", "Apple iPhone 13", "Apple iPhone 13"},
+              {"Samsung", "galaxy s21", "Samsung Galaxy S21"},
+              {"Samsung", "iPhone 13", "Samsung iPhone 13"},
+              {"", "iPhone", " iPhone"},
+              {"", "8 pro", " 8 pro"}, // of several makers
+              {"Realme", "8 pro", "realme 8 Pro"}};
+    for (const auto& [brand, model, known] : cases) {
+        Device device{.brand = brand, .model = model};
+        DeviceCatalog::nameAsKnown(device);
+        EXPECT_EQ(device.brand + ' ' + device.model, known);
+    }
+}
+
 TEST_F(DeviceModels, SpecsSayWhatIsKnown) {
     EXPECT_EQ((CatalogDevice{.year = 2023, .screen = 6.1, .battery = 3349}).specs(),
               "2023 · 6.1″ · 3349 mAh");

@@ -192,16 +192,15 @@ void User::doubleClick(const QString& what) {
     QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, at);
     settle();
 }
-void User::doubleClickSlowly(const QString& what) {
+void User::doubleClickSlowly(const QString& what) { clickInHaste(what, 2); }
+void User::tripleClick(const QString& what) { clickInHaste(what, 3); }
+void User::clickInHaste(const QString& what, int times) {
     const QPoint at = reach(what);
-    clickAt(at);
-    for (const auto type : {QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease}) {
-        QMouseEvent event(type, QPointF(at), window.mapToGlobal(QPointF(at)), Qt::LeftButton, Qt::LeftButton,
-                          Qt::NoModifier);
-        QSpontaneKeyEvent::setSpontaneous(&event);
-        qApp->notify(window.windowHandle(), &event);
+    for (int i = 0; i < times; ++i) {
+        clickAt(at);
+        QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
     }
-    settle();
+    QTest::lastMouseTimestamp += QTest::mouseDoubleClickInterval;
 }
 void User::rightClick(const QString& what) {
     const QPoint at = reach(what);

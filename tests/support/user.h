@@ -27,6 +27,7 @@ public:
     void click(const QString& what);
     void doubleClick(const QString& what);
     void doubleClickSlowly(const QString& what); // the second half comes when the first has had its effect
+    void tripleClick(const QString& what);       // in the same way
     void rightClick(const QString& what);
     void clickAt(QPoint inWindow);
     void hover(const QString& what);
@@ -56,6 +57,7 @@ public:
 
 private:
     QPoint reach(const QString& what);
+    void clickInHaste(const QString& what, int times);
     [[noreturn]] void fail(const QString& problem);
     Window& window;
 };

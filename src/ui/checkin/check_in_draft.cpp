@@ -1,6 +1,7 @@
 #include "ui/checkin/check_in_draft.h"
 #include "data/edit.h"
 #include "l10n/in_sentence.h"
+#include "l10n/names.h"
 #include "models/fields.h"
 
 #include <QRegularExpression>
@@ -64,8 +65,11 @@ void CheckInDraft::pickCustomer(const QString& id) {
 // Somebody who searches quickly types no capitals.
 static QString asName(QString typed) {
     if (typed != typed.toLower()) return typed;
-    for (int i = 0; i < typed.size(); ++i)
-        if (i == 0 || typed[i - 1].isSpace()) typed[i] = typed[i].toUpper();
+    for (int i = 0; i < typed.size(); ++i) {
+        if (i > 0 && !typed[i - 1].isSpace()) continue;
+        const auto end = typed.indexOf(u' ', i);
+        if (end < 0 || !endsInSmallWord(typed.left(end))) typed[i] = typed[i].toUpper();
+    }
     return typed;
 }
 

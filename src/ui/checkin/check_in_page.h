@@ -51,7 +51,7 @@ private:
     Element problemSection();
     Element technicianChoice();
     Element handedInSection();
-    Element chips(const QStringList& labels, QStringList CheckInDraft::*chosen);
+    Element chips(const QString& what, const QStringList& labels, QStringList CheckInDraft::*chosen);
     Element unlockSection();
     Element passcode();
     Element pattern();

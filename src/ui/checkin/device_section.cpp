@@ -67,13 +67,15 @@ Element CheckInPage::newDevice() {
         form.set(&CheckInDraft::type, type);
         form.set(&CheckInDraft::os, usualOs(type));
     };
+    const auto named = [this](const QString&) { takeTypedModel(form); };
     const auto model =
         needed(tr("Model"), &CheckInDraft::model)
+            .onChange(named)
             .hint(tr("Start typing, e.g. iPhone 15"))
             .name("checkin-model")
             .onSubmit(
                 [this] { form.focus(form->brand.isEmpty() ? &CheckInDraft::brand : &CheckInDraft::serial); });
-    const auto brand = needed(tr("Brand"), &CheckInDraft::brand).capitals().onSubmit([this] {
+    const auto brand = needed(tr("Brand"), &CheckInDraft::brand).capitals().onChange(named).onSubmit([this] {
         form.focus(&CheckInDraft::serial);
     });
     const auto find = [take](const QString& typed) { return knownModels(typed, take); };

@@ -1,3 +1,4 @@
+#include "data/device_catalog.h"
 #include "data/edit.h"
 #include "l10n/l10n.h"
 #include "ui/checkin/check_in_page.h"
@@ -128,5 +129,6 @@ QString CheckInPage::addDevice(AppStore& shop, const QString& customerId) const 
     device.assetTag = form->assetTag;
     device.os = form->os;
     if (form->os != DeviceOs::none) device.osVersion = form->osVersion;
+    DeviceCatalog::nameAsKnown(device);
     return shop.upsertDevice(device)->id;
 }

@@ -45,7 +45,8 @@ Element CheckInPage::technicianChoice() {
 
 // --- Handed in ---
 
-Element CheckInPage::chips(const QStringList& labels, QStringList CheckInDraft::*chosen) {
+Element CheckInPage::chips(const QString& what, const QStringList& labels,
+                           QStringList CheckInDraft::*chosen) {
     Elements all;
     for (const QString& label : labels) {
         const auto turn = [this, label, chosen] {
@@ -53,9 +54,9 @@ Element CheckInPage::chips(const QStringList& labels, QStringList CheckInDraft::
             if (!now.removeOne(label)) now << label;
             form.set(chosen, now);
         };
-        all.push_back(chip(label, ((*form).*chosen).contains(label), turn));
+        all.push_back(chip(label, ((*form).*chosen).contains(label), turn).of(what));
     }
-    return wrap(std::move(all));
+    return column({caption(what), wrap(std::move(all))}).gap(8);
 }
 
 Element CheckInPage::handedInSection() {
@@ -76,10 +77,9 @@ Element CheckInPage::handedInSection() {
         all.push_back(form.input(tr("Tracking number it came with (optional)"), &CheckInDraft::tracking));
         all.push_back(form.input(tr("Send it back to"), &CheckInDraft::returnAddress).lines(2));
     }
-    all.push_back(
-        column({caption(tr("Left with the device")), chips(accessories, &CheckInDraft::accessories)}).gap(8));
+    all.push_back(chips(tr("Left with the device"), accessories, &CheckInDraft::accessories));
     all.push_back(form.input(tr("Anything else (optional)"), &CheckInDraft::moreAccessories));
-    all.push_back(column({caption(tr("Condition")), chips(condition, &CheckInDraft::condition)}).gap(8));
+    all.push_back(chips(tr("Condition"), condition, &CheckInDraft::condition));
     all.push_back(form.input(tr("Where? (optional)"), &CheckInDraft::moreCondition));
     return section(4, tr("Handed in"), column(std::move(all)));
 }

@@ -38,7 +38,7 @@ private:
     // --- finishing.cpp ---
     Task<> sign();
     Task<> finish();
-    QString whatIsMissing() const;
+    QString whatIsMissing() const; // the keyboard goes there
     Task<> handOverAndPrint();
     void tellDone(const QString& printProblem, bool numberLate);
 

@@ -21,11 +21,15 @@ Task<> CollectPage::sign() {
 QString CollectPage::whatIsMissing() const {
     if (!paysNow()) return {};
     if (method.isEmpty()) return tr("Choose how the customer pays.");
-    if (partPayment && amounts.paid <= 0) return tr("Enter the amount the customer pays now.");
+    const auto at = [](const FieldText& field, const QString& problem) {
+        field.focus(true);
+        return problem;
+    };
+    if (partPayment && amounts.paid <= 0) return at(part, tr("Enter the amount the customer pays now."));
     if (partPayment && amounts.paid > amounts.due + moneyTolerance)
-        return tr("The amount is more than what is left to pay.");
+        return at(part, tr("The amount is more than what is left to pay."));
     if (paysInCash() && !cash.isBlank() && parseNum(cash.text()) + moneyTolerance < amounts.paid)
-        return tr("The cash received is less than the total.");
+        return at(cash, tr("The cash received is less than the total."));
     return {};
 }
 

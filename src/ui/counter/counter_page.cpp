@@ -16,6 +16,7 @@ CounterPage::CounterPage() {
         return CounterScreen{till->items(), till->toPay(till->method)};
     };
     till->search.focus();
+    follow(counterOpened, [this] { till->search.focus(true); });
 }
 
 CounterPage::~CounterPage() {

@@ -228,8 +228,10 @@ private:
         till->method = method;
         std::optional<double> tendered;
         if (store->isCashMethod(method) && !till->cash.isBlank()) tendered = parseNum(till->cash.text());
-        if (tendered && *tendered + moneyTolerance < till->toPay(method))
+        if (tendered && *tendered + moneyTolerance < till->toPay(method)) {
+            till->cash.focus(true);
             return snack(tr("The cash received is less than the total."));
+        }
 
         const Ref<Customer> customer = till->customer();
         const Ref<Sale> sale = edit(

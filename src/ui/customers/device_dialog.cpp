@@ -77,7 +77,8 @@ private:
                 form.set(&Device::type, one);
             };
             chips.push_back(chip(labelOf(one), one == form->type, choose, deviceIcon(one))
-                                .role(Role::radio, one == form->type));
+                                .role(Role::radio, one == form->type)
+                                .of(tr("Device type")));
         }
         return column({caption(tr("Device type")), wrap(std::move(chips))}).gap(8);
     }
@@ -122,6 +123,7 @@ private:
         if (!form.check()) co_return;
         Device device = edited();
         if (device.os == DeviceOs::none) device.osVersion.clear();
+        if (!before || device.title() != before->title()) DeviceCatalog::nameAsKnown(device);
         edit([&](AppStore& shop) { shop.upsertDevice(device); });
         leave(id);
     }
@@ -129,7 +131,10 @@ private:
     const bool ownerGiven;
     FieldText ownerText;
     bool ownerChosen = false, ownerMissing = false, modelMissing = false;
-    const std::function<void(const QString&)> named = [this](const QString&) { modelMissing = false; };
+    const std::function<void(const QString&)> named = [this](const QString&) {
+        modelMissing = false;
+        takeTypedModel(form);
+    };
 };
 
 } // namespace

@@ -99,7 +99,7 @@ private:
     }
 
     std::vector<Key> keys() {
-        const auto inList = [this] { return listFocus.isHere(); };
+        const auto inList = [this] { return listFocus.isHere() || (!found.empty() && keyboardIsOnPage()); };
         const auto onSelected = [this] {
             return listFocus.isHere() &&
                    std::ranges::any_of(found, [this](const auto& one) { return one->id == selected; });

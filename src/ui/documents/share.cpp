@@ -5,6 +5,7 @@
 #include "ui/kit/dialog.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/layer.h"
+#include "ui/kit/messages.h"
 #include "ui/kit/page_parts.h"
 
 enum class Way { email, program, folder };
@@ -36,13 +37,20 @@ Task<bool> wasShared(FinishedDocument document) {
         co_await ask<Way>([document](const LeaveWith<Way>& leave) { return shareDialog(document, leave); });
     if (!way) co_return false;
     const QString path = co_await reports().saveBytes(document.pdf, document.fileName);
-    switch (*way) {
-    case Way::email:
-        co_await reports().attachToEmail(path);
-        reports().markPrinted();
-        break;
-    case Way::program: co_await reports().open(path); break;
-    case Way::folder: co_await reports().reveal(path); break;
+    QString problem;
+    try {
+        switch (*way) {
+        case Way::email:
+            co_await reports().attachToEmail(path);
+            reports().markPrinted();
+            break;
+        case Way::program: co_await reports().open(path); break;
+        case Way::folder: co_await reports().reveal(path); break;
+        }
+    } catch (const std::exception&) {
+        problem = friendlyError(std::current_exception());
     }
-    co_return true;
+    if (problem.isEmpty()) co_return true;
+    snack(problem + ' ' + tr("Saved to {path}", {{"path", path}}));
+    co_return false;
 }

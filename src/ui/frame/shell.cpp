@@ -72,6 +72,7 @@ void Shell::go(PageIndex page) {
     lastPage = current = page;
     closeOverlay();
     refresh();
+    if (page == counterPage) counterOpened.notify();
 }
 
 void Shell::announceFailedSave() {

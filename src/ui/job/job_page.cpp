@@ -56,7 +56,7 @@ private:
     const QString id, focusedBefore;
     JobTab tab;
     Leave leave;
-    bool isDeleted = false;
+    bool isDeleted = false, tabWasChosen = false;
 };
 
 std::vector<JobPage*> openPages; // the one opened last lies on top
@@ -94,6 +94,7 @@ JobPage* JobPage::onTop(const QString& jobId) {
 
 void JobPage::show(JobTab wanted) {
     tab = wanted;
+    tabWasChosen = true;
     refresh();
 }
 
@@ -193,8 +194,11 @@ Element JobPage::tabButton(const TabRow& one, int width) {
     const bool chosen = one.tab == tab;
     const QRgb ink = chosen ? theme::white : theme::secondary;
     const auto words =
-        column({icon(one.icon, 20, ink),
-                text(tr(one.label)).font(12.5, chosen ? theme::semibold : theme::medium).color(ink).cut()})
+        column({icon(one.icon, 20, ink), text(tr(one.label))
+                                             .font(12.5, chosen ? theme::semibold : theme::medium)
+                                             .color(ink)
+                                             .cut()
+                                             .says(chosen && tabWasChosen ? Says::news : Says::words)})
             .gap(3)
             .across(Across::center)
             .along(Along::center);

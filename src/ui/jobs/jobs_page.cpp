@@ -241,7 +241,10 @@ void JobsPage::tap(const QString& jobId) {
 
 // Those of the menus work on the selected job too.
 std::vector<Key> JobsPage::keys() {
-    const auto inList = [this] { return listFocus.isHere(); };
+    const auto inList = [this] {
+        const bool isList = arrangement == Arrangement::list && !shown.empty();
+        return listFocus.isHere() || (isList && keyboardIsOnPage());
+    };
     const auto open = [this] { openJob(selected); };
     const auto onSelected = [this] { return listFocus.isHere() && selectedJob(); };
     return {{Qt::Key_Down, [this] { move(1); }, inList},

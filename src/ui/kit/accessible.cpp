@@ -217,6 +217,8 @@ private:
     QString text(QAccessible::Text kind) const override {
         if (!spec() || (kind != QAccessible::Name && kind != QAccessible::Description)) return {};
         if (kind == QAccessible::Name) return name();
+        // Not every screen reader tells which tab is chosen.
+        if (press().role() == Role::tab && press().isChecked()) return ::tr("Selected\4tab");
         return spec()->tip.isEmpty() || spec()->tip == ownName() ? place() : spec()->tip;
     }
 

@@ -2,6 +2,7 @@
 
 class Node;
 class PressWidget;
+class QWidget;
 struct Spec;
 
 // What somebody hears who can't see the screen. Everything that stands in the kit's trees tells assistive
@@ -15,4 +16,6 @@ void treeChanged(); // nodes came, went or moved
 void gone(const Node& node);
 void built(const Node& node, const Spec* before); // anew; `before` is none the first time
 void turned(PressWidget& press);                  // on or off
+// The keyboard went straight to a field of a page that just opened: that page is named too.
+void openedAtField(QWidget& page);
 } // namespace accessible

@@ -110,6 +110,20 @@ void accessible::built(const Node& node, const Spec* before) {
         tell<QAccessibleEvent>(press, QAccessible::NameChanged);
 }
 
+void accessible::openedAtField(QWidget& page) {
+    if (!somebodyListens()) return;
+    // After the field, which would interrupt it.
+    QTimer::singleShot(0, &page, [&page] {
+        const QString name = QAccessible::queryAccessibleInterface(&page)->text(QAccessible::Name);
+        if (name.isEmpty()) return;
+#if QT_VERSION >= QT_VERSION_CHECK(6, 8, 0)
+        tell<QAccessibleAnnouncementEvent>(static_cast<QObject*>(&page), name);
+#else
+        tell<QAccessibleEvent>(accessibleWords(page, name), QAccessible::ObjectShow);
+#endif
+    });
+}
+
 void accessible::turned(PressWidget& press) {
     if (!somebodyListens()) return;
     QAccessible::State changed;

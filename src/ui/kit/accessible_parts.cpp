@@ -4,6 +4,8 @@
 #include "ui/kit/scroll_node.h"
 
 #include <QHash>
+#include <QPointer>
+#include <QWidget>
 #include <QWindow>
 
 unsigned& treeVersion() {
@@ -125,6 +127,33 @@ private:
     KnownAccessibles known;
 };
 
+class Words : public QAccessibleInterface {
+public:
+    Words(QWidget& on, QString words)
+        : on(&on)
+        , words(std::move(words)) {}
+
+private:
+    bool isValid() const override { return on; }
+    QObject* object() const override { return nullptr; }
+    QWindow* window() const override { return on ? on->window()->windowHandle() : nullptr; }
+    QAccessibleInterface* parent() const override { return QAccessible::queryAccessibleInterface(on); }
+    int childCount() const override { return 0; }
+    QAccessibleInterface* child(int) const override { return nullptr; }
+    int indexOfChild(const QAccessibleInterface*) const override { return -1; }
+    QAccessibleInterface* childAt(int, int) const override { return nullptr; }
+    QString text(QAccessible::Text kind) const override {
+        return kind == QAccessible::Name ? words : QString();
+    }
+    void setText(QAccessible::Text, const QString&) override {}
+    QRect rect() const override { return {}; }
+    QAccessible::Role role() const override { return QAccessible::Notification; }
+    QAccessible::State state() const override { return {}; }
+
+    const QPointer<QWidget> on;
+    const QString words;
+};
+
 QHash<const Node*, QAccessible::Id>& painted() {
     static auto* all = new QHash<const Node*, QAccessible::Id>;
     return *all;
@@ -136,6 +165,13 @@ QAccessibleInterface* accessibleOf(const Node& node) {
     auto& id = painted()[&node];
     if (!id) id = QAccessible::registerAccessibleInterface(new Painted(node));
     return QAccessible::accessibleInterface(id);
+}
+
+QAccessibleInterface* accessibleWords(QWidget& on, const QString& words) {
+    static QAccessible::Id last = 0;
+    if (last) QAccessible::deleteAccessibleInterface(last);
+    last = QAccessible::registerAccessibleInterface(new Words(on, words));
+    return QAccessible::accessibleInterface(last);
 }
 
 void forgetAccessible(const Node& node) {

@@ -15,6 +15,8 @@ using Accessibles = QList<QAccessibleInterface*>;
 // What is met inside: painted texts, lists, and whatever has a widget.
 Accessibles accessiblesIn(const Node& node);
 QAccessibleInterface* accessibleOf(const Node& painted);
+// Words that stand nowhere on the screen; they last until the next ones.
+QAccessibleInterface* accessibleWords(QWidget& on, const QString& words);
 void forgetAccessible(const Node& painted); // it is made anew when somebody asks again
 
 // An area that is walked with the arrows and holds nothing but a list: it is the list.

@@ -1,4 +1,5 @@
 #include "ui/kit/field.h"
+#include "l10n/names.h"
 #include "ui/kit/canvas.h"
 #include "ui/kit/edit_menu.h"
 #include "ui/kit/frame_label.h"
@@ -221,6 +222,7 @@ private:
     std::unique_ptr<Node> trailing, note;
     bool silent = false;
     int lengthBefore = 0;
+    int capitalMade = -1; // where the latest word began small
     int linesMeasured = 0;
     double scale = 0; // of the texts, as it stands
 };
@@ -313,9 +315,18 @@ void FieldNode::capitalize() {
     const bool grew = last >= lengthBefore;
     lengthBefore = int(now.size());
     if (!own().capitals || !grew || line->cursorPosition() != now.size()) return;
-    if (!now[last].isLower() || (last > 0 && !now[last - 1].isSpace())) return;
-    line->setSelection(last, 1);
-    line->insert(now[last].toUpper());
+    const auto replace = [this](int at, QChar letter) {
+        line->setSelection(at, 1);
+        line->insert(letter);
+        line->end(false);
+    };
+    if (now[last].isSpace()) {
+        const int word = std::exchange(capitalMade, -1);
+        if (word > 0 && endsInSmallWord(now.left(last))) replace(word, now[word].toLower());
+    } else if (last == 0 || now[last - 1].isSpace()) {
+        capitalMade = now[last].isLower() ? last : -1;
+        if (capitalMade >= 0) replace(last, now[last].toUpper());
+    }
 }
 
 // True when the text stood in another field until now, which goes: the page found another arrangement.
@@ -424,5 +435,6 @@ void FieldText::set(const QString& text) {
 void FieldText::focus(bool selectAll) const {
     if (state->node && state->node->edit()->isVisible()) return state->node->takeFocus(selectAll);
     state->focusWanted = true, state->selectWanted = selectAll; // when it stands
+    if (state->node) state->node->relayout();                   // on a page that comes back
 }
 bool FieldText::hasFocus() const { return state->node && state->node->edit()->hasFocus(); }

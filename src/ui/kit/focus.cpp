@@ -27,6 +27,12 @@ void Focus::press() const {
     if (auto* control = dynamic_cast<PressWidget*>(state->widget.get())) control->activate();
 }
 
+bool keyboardIsOnPage() {
+    const QWidget* window = Window::current();
+    const QWidget* now = window ? window->focusWidget() : nullptr;
+    return !now || now->focusPolicy() == Qt::ClickFocus;
+}
+
 void Focus::standsAt(QWidget* widget) const {
     if (state->widget != widget && isHere()) state->wanted = true; // moves along
     state->widget = widget;

@@ -22,6 +22,9 @@ private:
     std::shared_ptr<State> state;
 };
 
+// The keyboard is on a page as a whole, as when that has just opened, and on none of its controls.
+bool keyboardIsOnPage();
+
 struct FocusAreaSpec : Spec {
     Element child;
     Focus focus;

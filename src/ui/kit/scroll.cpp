@@ -1,4 +1,5 @@
 #include "ui/kit/scroll.h"
+#include "ui/kit/box.h"
 #include "ui/kit/scroll_node.h"
 #include "ui/kit/theme.h"
 #include "ui/kit/tooltip.h"
@@ -240,6 +241,23 @@ static void revealIn(ScrollNode& scroll, const Node& node, const QRect& part) {
 void Scroller::reveal(const QString& name) {
     if (!link->node) return;
     if (const Node* node = findNamed(*link->node, name)) revealIn(*link->node, *node, node->rect());
+}
+static const Node* findSaying(const Node& in, const QString& words) {
+    const Node* found = nullptr;
+    in.visit([&](Node& child) {
+        if (found) return;
+        const auto* press = dynamic_cast<const PressSpec*>(&child.spec());
+        const QString text = press ? press->frameLabel : child.shownText();
+        found = text.contains(words, Qt::CaseInsensitive) ? &child : findSaying(child, words);
+    });
+    return found;
+}
+void Scroller::toWords(const QString& words) {
+    const Node* node = link->node ? findSaying(*link->node, words) : nullptr;
+    if (!node) return;
+    constexpr int above = 40; // a field's label, and the edge of its panel
+    const QPoint at = node->parent()->canvas()->mapTo(link->node->canvas(), node->rect().topLeft());
+    link->node->moveTo(at.y() - above, true);
 }
 void Scroller::revealRow(const QString& list, int row) {
     if (!link->node) return;

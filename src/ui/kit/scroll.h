@@ -18,6 +18,8 @@ public:
     void reveal(const QString& name);
     // The same for a row of the list with this name, also for one that doesn't exist yet.
     void revealRow(const QString& list, int row);
+    // To what is first called so, or holds these words.
+    void toWords(const QString& words);
 
 private:
     friend class ScrollNode;

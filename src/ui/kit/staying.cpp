@@ -1,4 +1,5 @@
 #include "ui/kit/staying.h"
+#include "ui/kit/accessible.h"
 #include "ui/kit/canvas.h"
 #include "ui/kit/window.h"
 
@@ -43,7 +44,10 @@ private:
     void takeFocus() {
         auto* window = dynamic_cast<Window*>(canvas->window());
         const bool isWithin = canvas->isAncestorOf(canvas->window()->focusWidget()); // a field asked for it
-        if (window && !isWithin) window->giveFocus(*canvas);
+        if (isWithin)
+            accessible::openedAtField(*canvas);
+        else if (window)
+            window->giveFocus(*canvas);
     }
 
     std::unique_ptr<Node> child;

@@ -12,6 +12,7 @@
 #include <QMouseEvent>
 #include <QPainter>
 #include <QPointer>
+#include <QStyleHints>
 #include <QTimer>
 #include <QWindow>
 #include <algorithm>
@@ -22,8 +23,8 @@ static std::vector<Window*>& windows() {
 }
 
 namespace {
-// The second half of a double click is for what had the first. Whatever lies there by then, such as a field
-// of the page that opened, isn't meant and gets no focus either.
+// What follows a click in haste, such as the second half of a double click, is for what had the first.
+// Whatever lies there by then, such as a field of the page that opened, isn't meant and gets no focus either.
 class DoubleClicks : public QObject {
 public:
     explicit DoubleClicks(Window& window)
@@ -34,15 +35,27 @@ public:
 
 private:
     bool eventFilter(QObject*, QEvent* event) override {
-        const bool first = event->type() == QEvent::MouseButtonPress;
-        if (!first && event->type() != QEvent::MouseButtonDblClick) return false;
-        QWidget* there = window.childAt(static_cast<QMouseEvent*>(event)->position().toPoint());
-        if (first) pressed = there;
+        if (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseButtonDblClick)
+            return false;
+        const auto* click = static_cast<QMouseEvent*>(event);
+        QWidget* there = window.childAt(click->position().toPoint());
+        if (!followsInHaste(*click)) pressed = there;
+        last = {click->timestamp(), click->position()};
         return pressed != there;
     }
+    bool followsInHaste(const QMouseEvent& click) const {
+        const QStyleHints& hints = *QGuiApplication::styleHints();
+        return last && click.timestamp() - last->time < quint64(hints.mouseDoubleClickInterval()) &&
+               (click.position() - last->at).manhattanLength() <= hints.mouseDoubleClickDistance();
+    }
 
+    struct Click {
+        quint64 time;
+        QPointF at;
+    };
     Window& window;
     QPointer<QWidget> pressed;
+    std::optional<Click> last;
 };
 } // namespace
 
@@ -97,6 +110,9 @@ Leave Window::open(std::function<Element(Leave)> content, LayerOptions options) 
     arrange();
     opened.layOutIfStale();
     if (top() == &opened) opened.focusFirst();
+    const bool atField = focusWidget() && focusWidget()->focusPolicy() != Qt::ClickFocus;
+    if (top() == &opened && opened.options.kind == LayerKind::page && atField)
+        accessible::openedAtField(*opened.widget());
     transition.start();
     return leave;
 }

@@ -8,7 +8,7 @@
 
 Element headline(const HeadlineParts& parts) {
     return panel(row({iconBadge(parts.icon, parts.color, 38),
-                      column({text(parts.label).font(11.5).color(theme::secondary).lines(2),
+                      column({text(parts.label).font(11.5).color(theme::secondary),
                               text(parts.value).font(18, theme::extrabold, -0.3).shrinking()})
                           .gap(3)
                           .grow()}),

@@ -53,6 +53,7 @@ static SettingsGroup moneyGroup() {
                          tr("Receipt number prefix"),
                          tr("Receipt paper"),
                          tr("Cash payment method"),
+                         tr("Float in the drawer ({currency})", {{"currency", store->settings.currency}}),
                          tr("Round cash payments to"),
                          tr("Credit notes use the invoice number series")},
             .panels =

@@ -9,6 +9,8 @@
 #include "ui/settings/panels.h"
 #include "ui/settings/settings_groups.h"
 
+#include <QTimer>
+
 SettingsPage::SettingsPage()
     : opened(settingsWanted.take()) {
     follow(*store);
@@ -24,6 +26,14 @@ void SettingsPage::open(std::optional<SettingsTopic> group) {
 
 static Element header() {
     return pageHeader(tr("Settings"), tr("Business details, reports, team and data")).inToolbar();
+}
+
+// Opens what the search has found, at its place on the page.
+void SettingsPage::openFound(const SettingsGroup& group) {
+    open(group.topic);
+    if (search.isBlank()) return;
+    const QString words = searchGroup(group, search.text()).keywords.value(0, search.trimmed());
+    QTimer::singleShot(0, &soon, [this, words] { detailScroller.toWords(words); });
 }
 
 Element SettingsPage::build() {
@@ -90,7 +100,7 @@ Element SettingsPage::groupRow(const SettingsGroup& group, const QString& below,
         .role(Role::tab, selected)
         .key(QString::number(int(group.topic)))
         .name(QString("settings-group-%1").arg(int(group.topic)))
-        .onTap([this, topic = group.topic] { open(topic); });
+        .onTap([this, group] { openFound(group); });
 }
 
 Element SettingsPage::detail(const SettingsGroup& group, bool withBack) {
@@ -106,7 +116,9 @@ Element SettingsPage::detail(const SettingsGroup& group, bool withBack) {
                 {heading(group.title).font(24, theme::semibold, -0.5),
                  text(group.subtitle).color(theme::secondary).news(group.title + ", " + group.subtitle)})));
     for (Element& one : group.panels()) all.push_back(std::move(one));
-    return scroll(column(std::move(all)).gap(16).padding(pagePadding(), pagePadding())).key(group.title);
+    return scroll(column(std::move(all)).gap(16).padding(pagePadding(), pagePadding()))
+        .with(detailScroller)
+        .key(group.title);
 }
 
 // For who may not change prices and settings.

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "ui/kit/field.h"
+#include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
 #include "ui/shop/open.h"
+
+#include <QObject>
 
 struct SettingsGroup;
 
@@ -18,7 +21,10 @@ private:
     Element groupRow(const SettingsGroup& group, const QString& below, bool selected);
     Element detail(const SettingsGroup& group, bool withBack);
     void open(std::optional<SettingsTopic> group);
+    void openFound(const SettingsGroup& group);
 
     std::optional<SettingsTopic> opened;
     FieldText search;
+    Scroller detailScroller;
+    QObject soon;
 };

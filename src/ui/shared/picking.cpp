@@ -5,11 +5,13 @@
 #include "ui/shared/camera.h"
 #include "ui/shared/take_photo.h"
 #include "util/background.h"
+#include "util/errors.h"
 #include "util/files.h"
 
 #include <QBuffer>
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QImageReader>
 
 FileTypes spreadsheetFiles() {
     return {tr("Spreadsheet (CSV or Excel)"), {"csv", "tsv", "txt", "xlsx", "xlsm", "xls"}};
@@ -65,9 +67,20 @@ Task<std::optional<QString>> pickFolder() {
     co_return paths[0];
 }
 
+// By how it begins: some kinds can be kept and sent, but not shown on every computer.
+static bool isPicture(QByteArray bytes) {
+    if (bytes.mid(4, 4) == "ftyp" || bytes.mid(8, 4) == "WEBP") return true;
+    if (bytes.startsWith("II*") || bytes.startsWith("MM")) return true; // TIFF
+    QBuffer buffer(&bytes);
+    buffer.open(QIODevice::ReadOnly);
+    return QImageReader(&buffer).canRead();
+}
+
 static Photo readPhoto(const QString& path) {
     const QString name = QFileInfo(path).fileName().toLower();
-    return {readFile(path), name.endsWith(".png") ? "png" : name.endsWith(".heic") ? "heic" : "jpg"};
+    const QByteArray bytes = readFile(path);
+    if (!isPicture(bytes)) throw ShownError(tr("This image could not be read. Use a PNG or JPG file."));
+    return {bytes, name.endsWith(".png") ? "png" : name.endsWith(".heic") ? "heic" : "jpg"};
 }
 
 static Photo asJpeg(QImage image) {

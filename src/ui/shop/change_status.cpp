@@ -1,9 +1,7 @@
 #include "ui/shop/change_status.h"
 #include "data/edit.h"
 #include "models/format.h"
-#include "ui/kit/controls.h"
-#include "ui/kit/dialog.h"
-#include "ui/kit/layer.h"
+#include "ui/kit/flow.h"
 #include "ui/kit/messages.h"
 #include "ui/shop/allowed.h"
 #include "ui/shop/open.h"
@@ -16,17 +14,11 @@ static Task<bool> movesBack(QString number, JobStatus to) {
 }
 
 static Task<bool> customerAgreed(double amount) {
-    const auto content = [amount](LeaveWith<bool> leave) {
-        const auto text = ::text(tr("The repair starts only when the customer agrees to the quote."))
-                              .color(theme::secondary);
-        return dialogPanel(
-            {.title = tr("Has the customer said yes to {amount}?", {{"amount", fmtMoney(amount)}}),
-             .body = text,
-             .actions = {textButton(tr("Not yet"), [leave] { leave(false); }),
-                         filledButton(tr("Yes, start the repair"), [leave] { leave(true); })}});
-    };
-    const auto answer = co_await ask<bool>(content);
-    co_return answer.value_or(false);
+    co_return co_await confirm(
+        {.title = tr("Has the customer said yes to {amount}?", {{"amount", fmtMoney(amount)}}),
+         .message = tr("The repair starts only when the customer agrees to the quote."),
+         .confirmLabel = tr("Yes, start the repair"),
+         .cancelLabel = tr("Not yet")});
 }
 
 Task<> changeStatus(QString jobId, JobStatus to) {

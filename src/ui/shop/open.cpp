@@ -5,6 +5,7 @@
 
 std::function<void(PageIndex)> openPage;
 std::function<bool(PageIndex)> canOpenPage;
+Notifier counterOpened;
 std::function<void(QString, JobTab)> openJobPage;
 std::function<Task<>(CheckInFor)> startNewJob;
 std::function<Task<>(QString)> collectJob;

@@ -32,6 +32,7 @@ enum PageIndex {
 };
 extern std::function<void(PageIndex)> openPage;
 extern std::function<bool(PageIndex)> canOpenPage; // for who is signed in
+extern Notifier counterOpened;                     // also when it stood there already
 
 void openJobs(JobsWanted which); // the jobs page with these
 

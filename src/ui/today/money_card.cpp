@@ -75,7 +75,7 @@ private:
     static constexpr int beyond = 5; // the dots at both ends reach over the edges
     Element chart(const QList<double>& days, const QList<double>& earlier) {
         constexpr int height = 110;
-        if (isEmpty(days)) {
+        if (isEmpty(days) && isEmpty(earlier)) {
             const QString nothing =
                 shown == Shown::repairs ? tr("No repairs made ready yet") : tr("No payments yet");
             return stack({drawing(AreaChart{days, earlier}).height(height),

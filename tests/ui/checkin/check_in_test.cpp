@@ -87,6 +87,23 @@ TEST_F(CheckIn, aNewCustomerIsCheckedInByMouseAndSigns) {
     EXPECT_TRUE(store->settings.checkInDraft.isEmpty());
 }
 
+TEST_F(CheckIn, aKnownModelThatIsTypedToItsEndIsThatOne) {
+    shop->upsertDevice(
+        {.type = DeviceType::tablet, .os = DeviceOs::ipados}); // the last one's sort is offered
+    checkIn();
+    user->type("jan van der berg\n");
+    user->fill("checkin-model", "galaxy s21");
+    user->fill("Brand", "samsung");
+    user->click("Save without signature");
+    const auto job = newJob();
+    ASSERT_TRUE(job);
+    const auto device = store->device(job->deviceId);
+    EXPECT_EQ(device->title(), "Samsung Galaxy S21");
+    EXPECT_EQ(device->type, DeviceType::phone);
+    EXPECT_EQ(device->os, DeviceOs::android);
+    EXPECT_EQ(store->customer(job->customerId)->name, "Jan van der Berg");
+}
+
 TEST_F(CheckIn, saysWhatIsMissingAndLeadsThere) {
     const auto owner = shop.addCustomer("Mette Holm");
     shop.addDevice(owner, DeviceType::phone);

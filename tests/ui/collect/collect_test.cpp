@@ -53,7 +53,8 @@ TEST_F(CollectTest, CashIsRoundedAndTheChangeShown) {
     user.waitToSee(fmtMoney(23.5) + " short");
     user.type("\n");
     user.waitToSee("The cash received is less than the total.");
-    user.fill("Cash received", "200");
+    user.click("hand-over");
+    user.type("200"); // the keyboard is at what is wrong
     user.waitToSee("Change: " + fmtMoney(76.5));
     user.click("Print the invoice");
     user.doubleClick("hand-over"); // does nothing twice

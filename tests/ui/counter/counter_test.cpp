@@ -49,13 +49,19 @@ TEST_F(CounterTest, sellsByScannerAndKeyboardAlone) {
     EXPECT_FALSE(counterScreen());
     openPage(counterPage);
     settle();
+    EXPECT_EQ(user.focused(), "counter-search");
+    user.click("More");
+    user.click("Fewer");
+    openPage(counterPage); // as it stands there already
+    EXPECT_EQ(user.focused(), "counter-search");
 
     user.press(QKeySequence(Qt::CTRL | Qt::Key_Return)); // to the cash
     user.type("300\n");
     EXPECT_TRUE(user.sees("49,00 kr. short"));
     EXPECT_TRUE(shop->sales.empty());
-    user.fill("counter-cash", "400");
-    user.type("\n");
+    user.click("pay-1");
+    EXPECT_TRUE(shop->sales.empty());
+    user.type("400\n"); // the keyboard is at what is wrong
     user.waitToSee("Change to give: 51,00 kr.");
     user.screenshot("counter-done");
     ASSERT_EQ(shop->sales.size(), 1u);

@@ -47,6 +47,11 @@ TEST_F(CustomersTest, CustomersAreSearchedNarrowedAndWalked) {
     EXPECT_TRUE(user.sees("3 private and business customers"));
     expectEveryoneCanUse(*window);
 
+    user.press(Qt::Key_Down);
+    user.press(Qt::Key_Return);
+    user.waitToSee("+45 12 34 56 78"); // the first one's page
+    user.click("Back");
+
     user.type("34 56"); // without a click into the search field
     EXPECT_TRUE(user.sees("Anna"));
     EXPECT_FALSE(user.sees("Clara"));

@@ -4,6 +4,7 @@
 #include "ui/documents/job_papers.h"
 #include "ui/documents/printing.h"
 #include "ui/documents/reports.h"
+#include "ui/documents/share.h"
 #include "ui/kit/text.h"
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
@@ -97,6 +98,15 @@ TEST_F(Preview, SaysWhenNothingWasPrintedAndOffersTheDocumentAgain) {
     user.doubleClick("Print");
     user.waitToSee("Device label is printed.");
     EXPECT_EQ(work.printed.size(), 1);
+}
+
+TEST_F(Preview, ADocumentThatCannotBeShownInItsFolderIsSavedAllTheSame) {
+    const QByteArray before = qgetenv("PATH");
+    qputenv("PATH", ""); // without any file manager
+    startFlow(shareDocument({.pdf = "%PDF", .fileName = "Quote.pdf", .title = "Quote"}));
+    user.click("Show in folder");
+    user.waitToSee("The folder could not be opened. Saved to ");
+    qputenv("PATH", before);
 }
 
 TEST_F(Preview, WithoutAPrinterTheDocumentCanStillBeSaved) {

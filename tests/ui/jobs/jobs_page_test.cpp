@@ -42,6 +42,8 @@ protected:
 TEST_F(JobsPageTest, theListIsWalkedFromTheSearchFieldOn) {
     for (const char* name : {"Clara", "Bo", "Anna"}) addJob(name); // the last one comes first
     User& user = open();
+    user.press(Qt::Key_Down); // as soon as the page is there
+    EXPECT_EQ(selected(), "Anna");
     for (const char* arrangement : {"Board", "Schedule", "List"}) {
         user.click(arrangement);
         expectEveryoneCanUse(*window);
@@ -145,7 +147,8 @@ TEST_F(JobsPageTest, aCardDroppedOnAnotherColumnMovesItsJobOnAfterTheQuestionsIt
     user.click("Not yet");
     EXPECT_EQ(shop->stored(quoted)->status, JobStatus::diagnosing);
     user.drag(quoted->number, "column-ready");
-    user.click("Yes, start the repair");
+    user.waitToSee("Yes, start the repair");
+    user.press(Qt::Key_Return);
     user.waitFor([&] { return shop->stored(quoted)->status == JobStatus::ready; });
     EXPECT_TRUE(shop->stored(quoted)->approved);
 }

@@ -84,6 +84,8 @@ TEST(Hearing, everythingIsMetInItsOrderWithItsNameAndKind) {
          "editabletext: Name (As on the receipt)\nstatictext: As on the receipt"},
         {picker("Language", 1, Choices<int>{{1, "Dansk"}}, nothing), "combobox: Language, Dansk"},
         {checkBox("Print", true, nothing), "checkbox: Print"},
+        {tabs(Choices<int>{{1, "Overview"}, {2, "Money"}}, 2, nothing),
+         "pagetab: Overview\npagetab: Money (Selected)"},
         {list(2, [](int i) { return panel(text(QString("Job %1").arg(i))).onTap([] {}); }),
          "listitem: Job 0 (1 of 2)\nlistitem: Job 1 (2 of 2)"},
     };
@@ -214,4 +216,18 @@ TEST(Hearing, aFieldIsReadToItsLastLetter) {
     int from = -1, to = -1; // what a screen reader asks for and reads: all that has the same looks
     text->attributes(0, &from, &to);
     EXPECT_EQ(text->text(from, to), "1500");
+}
+
+TEST(Hearing, aPageIsNamedAlsoWhenItOpensAtAField) {
+    Window window(text("Beneath"));
+    User user(window);
+    told.clear();
+    const FieldText search;
+    openLayer(
+        [&](Leave) {
+            return column({title("Check in"), field("Search", search).autofocus()});
+        },
+        {.kind = LayerKind::page});
+    user.waitFor([] { return told.contains("news: Check in"); });
+    EXPECT_EQ(user.focused(), "Search");
 }

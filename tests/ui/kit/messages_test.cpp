@@ -69,6 +69,18 @@ TEST_F(MessagesTest, aQuestionIsOnlyAnsweredByItsConfirmButton) {
     }
 }
 
+TEST_F(MessagesTest, aThirdClickInHasteMeansNothingThatOpenedMeanwhile) {
+    Asking::ask = []() -> Task<QString> {
+        co_await confirm({.title = "Delete this job?"});
+        co_return "left";
+    };
+    user.tripleClick("Ask");
+    EXPECT_TRUE(user.sees("Delete this job?")); // a click beside it would have closed it
+    EXPECT_EQ(Asking::answer, "waiting");
+    user.click("Cancel");
+    user.waitFor([] { return Asking::answer == "left"; });
+}
+
 TEST_F(MessagesTest, aTextIsReturnedAsItWasTyped) {
     const TextQuestion rename{.title = "Rename", .label = "Name", .initial = "Old"};
     ask(rename);

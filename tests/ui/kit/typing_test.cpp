@@ -128,6 +128,14 @@ TEST(Capitals, comeOnlyWithWhatIsTyped) {
     EXPECT_EQ(name.text(), "Jens d");
     user.type(" lund");
     EXPECT_EQ(name.text(), "Jens d Lund");
+    for (const char* small : {"Jan van der Berg", "Maria de la Cruz", "Van den Berg", "Anna Van"}) {
+        name.clear();
+        user.type(QString(small).toLower());
+        EXPECT_EQ(name.text(), small);
+    }
+    name.clear();
+    user.type("Anna Van Dam"); // as somebody means it
+    EXPECT_EQ(name.text(), "Anna Van Dam");
 }
 
 TEST_F(TypingTest, aFieldOfManyLinesGrowsWithItsTextAndShowsItFromTheStart) {

@@ -55,6 +55,19 @@ TEST_F(ReportsPageTest, ShowsAWholeShopToEverybody) {
     }
 }
 
+TEST_F(ReportsPageTest, NoHeadlineIsCutInALongLanguage) {
+    const Ref<Customer> seller = shop.addCustomer("Ida Holm");
+    const Ref<UsedDevice> used =
+        shop->buyInDevice(shop.addDevice(seller, DeviceType::phone), "Passport 7", "Cash", seller, 450, 300);
+    shop->sellUsedDevice(used, "Card", 450);
+    shop.change(seller).credit = 50; // one headline more: five stand beside one another
+    L10n::use("ro");
+    User& user = open(view<ReportsPage>(), {1060, 800}); // beside the sidebar, in a window of 1300
+    user.screenshot("reports-long");
+    EXPECT_EQ(user.cutTexts().join(" | ").toStdString(), "");
+    L10n::use("en");
+}
+
 TEST_F(ReportsPageTest, CountsThePeriodThatIsChosen) {
     bill(1250);
     shop.now = shop.now.plusMonths(1); // April

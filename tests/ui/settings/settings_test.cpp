@@ -77,6 +77,7 @@ TEST_F(SettingsTest, groupsAreFoundByWhatTheyHold) {
         {"cUrr", "settings-group-1", "Region, currency and tax · Currency · Currency symbol"},
         {" team ", "settings-group-3", "People, roles and PINs"},
         {"cvr", "settings-group-0", "CVR no."},
+        {"drawer", "settings-group-1", "Float in the drawer (DKK)"},
     };
     for (const auto& [typed, found, below] : cases) {
         user.fill("Search settings", typed);
@@ -85,6 +86,11 @@ TEST_F(SettingsTest, groupsAreFoundByWhatTheyHold) {
             EXPECT_EQ(bool(user.find(group)), group == found) << typed.toStdString();
         EXPECT_TRUE(user.texts().contains(below)) << typed.toStdString();
     }
+    const auto isInView = [&](const char* what) { return !user.find(what)->visibleRegion().isEmpty(); };
+    user.click("settings-group-1");
+    user.waitFor([&] { return isInView("Float in the drawer (DKK)"); });
+    EXPECT_FALSE(isInView("Currency symbol"));
+
     user.fill("Search settings", "Zebra ");
     EXPECT_TRUE(user.sees("No settings match \"Zebra\"."));
     user.fill("Search settings", "  ");

@@ -4,6 +4,7 @@
 #include "ui/kit/window.h"
 #include "ui/shared/camera.h"
 #include "ui/shared/picking.h"
+#include "util/errors.h"
 #include "util/files.h"
 
 #include <QTemporaryDir>
@@ -13,17 +14,24 @@
 TEST(Picking, photosComeInTheOrderChosenWithWhatTheyAre) {
     const QTemporaryDir folder;
     QStringList paths;
-    for (const char* name : {"b.HEIC", "a.jpeg", "c.png", "d"}) {
+    const std::pair<const char*, QByteArray> files[]{{"b.HEIC", "....ftypheic"},
+                                                     {"a.jpeg", "\xFF\xD8\xFF"},
+                                                     {"c.png", "\x89PNG\r\n\x1A\n"},
+                                                     {"d", "\xFF\xD8\xFF"}};
+    for (const auto& [name, begin] : files) {
         paths << folder.filePath(name);
-        writeFile(paths.last(), name);
+        writeFile(paths.last(), begin + name);
     }
     const auto system =
         std::exchange(askForFiles, [=](FileQuestion) -> Task<QStringList> { co_return paths; });
     QStringList found;
     for (const Photo& photo : finished(pickPhotos(PhotoSource::files)))
-        found << photo.bytes + '=' + photo.extension;
-    askForFiles = system;
+        found << photo.bytes.mid(files[found.size()].second.size()) + '=' + photo.extension;
     EXPECT_EQ(found.join(' '), "b.HEIC=heic a.jpeg=jpg c.png=png d=jpg");
+
+    writeFile(paths.last(), "Dear customer");
+    EXPECT_THROW(finished(pickPhotos(PhotoSource::files)), ShownError);
+    askForFiles = system;
 }
 
 TEST(Picking, theCameraGivesOnePictureOfASizeToKeep) {

@@ -129,6 +129,15 @@ TEST_F(TodayPageTest, anEmptyShopLeadsOn) {
     user.waitFor([&] { return shop->customers.empty(); });
 }
 
+TEST_F(TodayPageTest, paymentsOfAnEarlierWeekAreShownWithoutWordsAcrossThem) {
+    shop->createSale({{.description = "Cable", .qty = 1, .unitPrice = 99}}, "Card");
+    shop.now = shop.now + 16 * 24h;
+    User& user = open();
+    EXPECT_TRUE(user.find("money-chart"));
+    EXPECT_FALSE(user.sees("No payments yet"));
+    expectEveryoneCanUse(*window);
+}
+
 TEST_F(TodayPageTest, collectingLeadsToTheOneThatIsReadyOrToAllOfThem) {
     User& user = open();
     user.click("today-collect");
