@@ -320,6 +320,8 @@ public:
     CreditNote creditJob(Ref<Job> job, const CreditRequest& request);
     double creditableQty(Ref<Job> job, int line) const;
     double creditableAmount(Ref<Job> job) const;
+    // What is handed over when so much is due, after earlier refunds of the same sale.
+    double refundOf(double due, const QString& method, double hasReceived = 0) const;
     QString nextCreditNoteNumber();
 
     // --- Points and gift cards: store/loyalty.cpp ---
@@ -471,6 +473,8 @@ private:
     void moveStockOfLines(const Job& job, int sign);
     void returnStock(Job& job);
     void takeStock(Job& job);
+    void shareOverpaid(const CombinedInvoice& invoice);
+    void movePaid(const Ref<Job>& from, const Ref<Job>& to);
     void addCredit(const Ref<Customer>& customer, double amount); // less when it is negative
     void addBalance(const Ref<GiftCard>& card, double amount);
     static void refuseExpired(const GiftCard& card);

@@ -346,5 +346,21 @@ AttentionCounts attentionCounts(const AppStore& shop, Time now) {
             job->status != JobStatus::cancelled && job->invoiceNumber && job->isOverdue(shop.settings, now);
     }
     for (const Ref<PriceItem>& item : shop.items) counts.lowStock += item->lowStock();
+    if (!shop.memberClient)
+        for (const Ref<GiftCard>& card : shop.giftCards) counts.overdrawn += card->isOverdrawn();
     return counts;
+}
+
+Ref<Job> jobOfOverdrawnCard(const AppStore& shop) {
+    const auto card =
+        std::ranges::find_if(shop.giftCards, [](const auto& one) { return one->isOverdrawn(); });
+    if (card == shop.giftCards.end()) return {};
+    Ref<Job> last;
+    Time lastAt;
+    for (const Ref<Job>& job : shop.jobs)
+        for (const Payment& payment : job->payments)
+            if (payment.note == (*card)->code && shop.isGiftCardMethod(payment.method) &&
+                (!last || payment.at > lastAt))
+                last = job, lastAt = payment.at;
+    return last;
 }

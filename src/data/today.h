@@ -122,6 +122,10 @@ MonthGoal monthGoal(const AppStore& shop, Time now);
 struct AttentionCounts {
     int late = 0; // promised for an earlier day
     int overdue = 0, lowStock = 0, quotes = 0;
-    int total() const { return late + overdue + lowStock + quotes; }
+    int overdrawn = 0; // gift cards that paid on two computers at once; the main computer tells
+    int total() const { return late + overdue + lowStock + quotes + overdrawn; }
 };
 AttentionCounts attentionCounts(const AppStore& shop, Time now);
+
+// The job that such a card paid for last: its payment can be removed there.
+Ref<Job> jobOfOverdrawnCard(const AppStore& shop);

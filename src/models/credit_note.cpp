@@ -14,6 +14,11 @@ template <class V> void CreditLine::fields(V& v) {
 }
 QUELMO_FIELDS(CreditLine)
 
+double CreditNote::deducted() const {
+    const double rest = totals().gross - refundAmount - refundRounding - movedToCredit;
+    return rest < 0.015 ? 0 : rest; // a cent may be left of rounding
+}
+
 double CreditNote::creditedQty(int line) const {
     double qty = 0;
     for (const CreditLine& credited : lines)

@@ -51,6 +51,7 @@ struct CreditNote {
 
     double lineSum() const { return sumOf(lines); }
     Totals totals() const { return Totals::of(pricesIncludeTax, lineSum(), taxRate); }
+    double deducted() const;            // from what was owed: neither refunded nor kept as credit
     double creditedQty(int line) const; // of a line of the credited document
     double restockedQty(int line) const;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "models/new_id.h"
+#include "util/money.h"
 #include "util/time.h"
 
 struct GiftCard {
@@ -16,6 +17,7 @@ struct GiftCard {
     QString seller;
 
     bool expiredAt(Time at) const { return at >= expires; }
+    bool isOverdrawn() const { return balance < -moneyTolerance; } // two computers took it at once
 
     template <class V> void fields(V& v);
 };

@@ -131,6 +131,7 @@ struct Job {
     double owed(const AppSettings& settings) const {
         return status == JobStatus::cancelled ? -netPaid() : balance(settings);
     }
+    double exactBalance(const AppSettings& settings) const { return due(settings) - netPaid(); }
     PayState payState(const AppSettings& settings) const;
 
     template <class V> void fields(V& v);

@@ -96,13 +96,7 @@ Totals Job::totals(const AppSettings& settings) const {
                       taxRate.value_or(settings.taxRate));
 }
 
-double Job::balance(const AppSettings& settings) const {
-    const double open = due(settings) - netPaid();
-    // Nobody can pay less than the smallest unit: what is left of rounding is nothing owed.
-    static constexpr double units[]{1, 0.1, 0.01, 0.001}; // std::pow is slow for all jobs of many years
-    const double smallest = units[std::clamp(settings.currencyDecimals, 0, 3)];
-    return std::abs(open) < 0.5001 * smallest ? 0 : open;
-}
+double Job::balance(const AppSettings& settings) const { return settings.payable(exactBalance(settings)); }
 
 PayState Job::payState(const AppSettings& settings) const {
     if (!invoiceNumber && payments.isEmpty()) return PayState::none;

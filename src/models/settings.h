@@ -114,6 +114,7 @@ struct AppSettings {
     bool emailReady() const;
     // Two texts are the same payment method when this gives the same name, whatever language they are in.
     QString methodName(const QString& method) const;
+    double payable(double open) const;                // 0 for what is less than half the smallest coin
     QString methodLabel(const QString& method) const; // as shown: "Mobile payment" by its app's name
     QString appLanguage() const;
     QString documentLanguageFor(const Customer* customer = nullptr) const;

@@ -5,6 +5,7 @@
 
 #include <QUrl>
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -98,6 +99,13 @@ bool AppSettings::creditNotesInInvoiceSeries() const {
 
 bool AppSettings::smsReady() const {
     return !smsProvider.isEmpty() && !isBlank(smsKey) && (smsProvider != "twilio" || !isBlank(smsAccount));
+}
+
+// Nobody can pay less than the smallest unit: what is left of rounding is nothing owed.
+double AppSettings::payable(double open) const {
+    static constexpr double units[]{1, 0.1, 0.01, 0.001}; // std::pow is slow for all jobs of many years
+    const double smallest = units[std::clamp(currencyDecimals, 0, 3)];
+    return std::abs(open) < 0.5001 * smallest ? 0 : open;
 }
 
 bool AppSettings::emailReady() const {

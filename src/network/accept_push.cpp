@@ -244,6 +244,7 @@ private:
             if (record.is_null()) continue;
             if (col == "jobs" || col == "sales") {
                 renameIn(record, "notes", "text");
+                renameIn(record, "payments", "note");
                 renameIn(record, "creditNotes", "originalNumber");
             } else if (col == "activity" && rename(record, "text")) {
                 // Its id is a digest of what it says.

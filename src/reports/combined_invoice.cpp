@@ -95,11 +95,10 @@ QByteArray buildCombinedInvoice(const CombinedBill& bill, const Issuer& issuer) 
     const CombinedInvoice& invoice = bill.invoice;
     const QString reference = tr("Invoice {number}", {{"number", invoice.number}});
 
-    double balance = 0;
-    bool anyLeft = false;
-    for (const JobRecords& records : bill.jobs)
-        if (records.job.invoiceNumber == invoice.number)
-            anyLeft = true, balance += records.job.balance(settings);
+    std::vector<const Job*> jobs;
+    for (const JobRecords& records : bill.jobs) jobs.push_back(&records.job);
+    const double balance = invoice.balance(jobs, settings);
+    const bool anyLeft = std::ranges::any_of(jobs, [&](const Job* job) { return invoice.bills(*job); });
     const bool paid = anyLeft && balance <= moneyTolerance;
 
     Blocks body{

@@ -24,6 +24,8 @@ Blocks settlement(const CreditNotePaper& paper, const AppSettings& settings, Rec
         return {amountBox(label, amount), space(6)};
     };
     Blocks blocks;
+    if (note.settlement != Settlement::none && note.deducted() > 0)
+        blocks.push_back(keptWithNext(given(tr("Deducted from the amount owed"), note.deducted())));
     if (note.refundAmount != 0)
         add(blocks, given(tr("Refunded by {method}", {{"method", settings.methodName(note.refundMethod)}}),
                           note.refundAmount));

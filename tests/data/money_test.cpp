@@ -1,5 +1,6 @@
 #include "data/job_invoice.h"
 #include "data/takings.h"
+#include "data/today.h"
 #include "models/format.h"
 #include "support/shop.h"
 #include "util/money.h"
@@ -117,6 +118,7 @@ TEST_P(Money, ACreditFirstReducesWhatIsOwed) {
     const CreditNote kept =
         shop->creditJob(job, {.amount = 40, .reason = "Later", .settlement = Settlement::credit});
     EXPECT_EQ(kept.movedToCredit, 40);
+    EXPECT_EQ(kept.deducted(), 0);
     EXPECT_EQ(balance(job), 0);
     EXPECT_EQ(credit(), 40);
     EXPECT_TRUE(shop->job(job->id)->invoiceNumber);
@@ -183,6 +185,79 @@ TEST_P(Money, WhatWasPaidTooMuchForOneJobPaysForTheOthersOfAnInvoice) {
     for (const auto& job : shop->jobsOfInvoice(*invoice)) EXPECT_EQ(job->paid(), 60);
 }
 
+TEST_P(Money, ADepositThatCoversAnInvoicePaysForAllItsJobs) {
+    const Records<Job> jobs{repair(60), repair(60), repair(60)};
+    const auto unpaid = [&] { return std::pair(shop->unpaidJobs().size(), shop->outstanding()); };
+    const auto kept = [&] {
+        double sum = 0;
+        for (const auto& job : jobs) sum += shop->stored(job)->netPaid();
+        return sum;
+    };
+    shop->addPayment(jobs[1], {.amount = 90, .method = "Cash"});
+    shop->addPayment(jobs[1], {.amount = 150, .method = "Card"});
+    const Ref<CombinedInvoice> invoice = shop->issueCombinedInvoice(owner->id, jobs);
+    news();
+    EXPECT_EQ(unpaid(), std::pair(size_t(0), 0.0));
+    EXPECT_EQ(shop->invoiceBalance(*invoice), -60);
+    EXPECT_EQ(taken("Cash"), 90);
+    EXPECT_EQ(taken("Card"), 150);
+    EXPECT_EQ(points(), 2.4);
+
+    // What was paid too much takes the place of a payment that is removed.
+    shop->removePayment(jobs[0], shop->stored(jobs[0])->payments[0]);
+    EXPECT_EQ(kept(), 180);
+    EXPECT_EQ(unpaid(), std::pair(size_t(0), 0.0));
+    EXPECT_EQ(points(), 1.8);
+
+    news();
+    shop->invoices.clear();
+    EXPECT_EQ(unpaid(), std::pair(size_t(0), 0.0));
+    while (kept() > 0)
+        for (const auto& job : jobs)
+            if (const Ref<Job> now = shop->stored(job); !now->payments.isEmpty())
+                shop->removePayment(job, now->payments[0]);
+    EXPECT_EQ(unpaid(), std::pair(size_t(3), 180.0));
+    EXPECT_EQ(takings(*shop, shop.now).total(), 0);
+    EXPECT_EQ(points(), 0);
+}
+
+TEST_P(Money, NobodyOwesACancelledJobOfAnInvoice) {
+    const Records<Job> jobs{repair(60), repair(60)};
+    const Ref<CombinedInvoice> invoice = shop->issueCombinedInvoice(owner->id, jobs);
+    shop->setStatus(jobs[0], JobStatus::cancelled);
+    news();
+    EXPECT_EQ(shop->invoiceBalance(*invoice), 60);
+    shop->payCombined(invoice, shop.now, "Card", "", 60);
+    EXPECT_TRUE(shop->unpaidJobs().empty());
+}
+
+TEST_P(Money, ACombinedInvoiceAsksForNoCentThatNobodyOwes) {
+    shop->settings.pricesIncludeTax = false;
+    for (const bool paidFirst : {true, false}) {
+        const Records<Job> jobs{repair(10.02), repair(10.02)}; // 12.525 each, 25.05 together
+        shop->addPayment(jobs[paidFirst ? 0 : 1], {.amount = 12.53, .method = "Card"});
+        const Ref<CombinedInvoice> invoice = shop->issueCombinedInvoice(owner->id, jobs);
+        news();
+        EXPECT_NEAR(shop->invoiceBalance(*invoice), 12.52, 1e-9);
+        shop->payCombined(invoice, shop.now, "Card", "", 12.52);
+        EXPECT_EQ(shop->invoiceBalance(*invoice), 0);
+        for (const auto& job : shop->jobsOfInvoice(*invoice)) {
+            EXPECT_EQ(job->payState(shop->settings), PayState::paid);
+            EXPECT_EQ(job->payments.size(), 1);
+        }
+    }
+}
+
+TEST_P(Money, APaymentOfACombinedInvoiceNeitherGivesNorTakesPoints) {
+    const Ref<Job> job = repair(100), earning = repair(250);
+    shop->addPayment(earning, {.amount = 250, .method = "Card"});
+    shop->payCombined(shop->issueCombinedInvoice(owner->id, {job}), shop.now, "Card", "", 100);
+    EXPECT_EQ(points(), 2.5);
+    shop.reopen();
+    shop->removePayment(job, shop->job(job->id)->payments[0]);
+    EXPECT_EQ(points(), 2.5);
+}
+
 TEST_P(Money, PaymentsFillTheJobsOfAnInvoiceInOrder) {
     const Records<Job> jobs{repair(60), repair(30), repair(20)};
     const Ref<CombinedInvoice> invoice = shop->issueCombinedInvoice(owner->id, jobs);
@@ -221,6 +296,24 @@ TEST_P(Money, GiftCardsPayAndTakeRefundsBack) {
     EXPECT_EQ(shop->owedToCustomers(), 600);
     EXPECT_EQ(takings(*shop, shop.now).total(), 500); // only the card itself was money
     EXPECT_EQ(revenueSince(*shop, shop.now), 0);
+}
+
+TEST_P(Money, AGiftCardThatPaidTwiceAtOnceIsTold) {
+    const Ref<GiftCard> card = shop->sellGiftCard("Card", 100);
+    const Ref<Job> first = repair(100), second = repair(80);
+    shop->payWithGiftCard(first, card->code);
+    shop.now = shop.now + std::chrono::minutes(1);
+    shop->addPayment(second, {.amount = 80, .method = "Gift card", .note = card->code});
+    shop.change(card).balance = -80; // as two computers' payments come together
+    EXPECT_EQ(attentionCounts(*shop, shop.now).overdrawn, 1);
+    EXPECT_EQ(jobOfOverdrawnCard(*shop)->id, second->id);
+    EXPECT_EQ(shop->owedToCustomers(), 0);
+    news();
+    shop.now = card->expires;
+    shop->removePayment(second, shop->stored(second)->payments[0]);
+    EXPECT_EQ(attentionCounts(*shop, shop.now).overdrawn, 0);
+    EXPECT_EQ(credit(), 0);
+    EXPECT_EQ(balance(second), 80);
 }
 
 TEST_P(Money, NothingGoesBackOntoAnExpiredGiftCard) {
@@ -314,6 +407,20 @@ TEST_P(Money, PointsGoBackAsFarAsTheyWereGivenAndComeAgain) {
     news();
     shop->giveBack(byCredit, "Cash");
     EXPECT_EQ(points(), 0.5);
+}
+
+TEST_P(Money, ADividedPaymentTakesItsPointsOnce) {
+    const Records<Job> jobs{repair(60), repair(60)};
+    shop->addPayment(jobs[0], {.amount = 120, .method = "Card"});
+    shop->addPayment(repair(300), {.amount = 300, .method = "Card"});
+    news();
+    shop->issueCombinedInvoice(owner->id, jobs); // half of it pays for the other job
+    for (const Ref<Job>& job : jobs) {
+        news();
+        ASSERT_EQ(shop->stored(job)->payments.size(), 1);
+        shop->removePayment(job, shop->stored(job)->payments[0]);
+    }
+    EXPECT_EQ(points(), 3);
 }
 
 TEST_P(Money, CreditGivenBackAndSpentCantBeTakenAway) {

@@ -214,6 +214,27 @@ TEST(Purchases, EnteredTwiceAreNoticed) {
     EXPECT_EQ(shop->supplierNames(), QStringList("Acme"));
 }
 
+TEST(Purchases, DeliveriesOfOneOrderAndBuyInsFromOneSellerAreNotTheSame) {
+    TestShop shop;
+    const Ref<PurchaseOrder> order =
+        shop->saveOrder({.supplier = "Acme", .lines = {{.description = "Screen", .qty = 2, .unitCost = 50}}});
+    const auto once = shop->receiveOrder(order, {{0, 1}}, ""),
+               again = shop->receiveOrder(order, {{0, 1}}, "");
+    EXPECT_EQ(shop->duplicateOf(*again), nullptr);
+    Purchase typed = *once;
+    typed.id = newId();
+    EXPECT_EQ(shop->duplicateOf(typed), once);
+
+    const Ref<Customer> seller = shop.addCustomer("Maja Holm");
+    const auto buyIn = [&](const char* serial) {
+        const auto used = shop->buyInDevice(shop.addDevice(seller, DeviceType::phone, serial), "Passport 7",
+                                            "Cash", seller, 0, 80);
+        return shop->find<Purchase>(*used->purchaseId);
+    };
+    buyIn("1");
+    EXPECT_EQ(shop->duplicateOf(*buyIn("2")), nullptr);
+}
+
 TEST_P(StockLife, ABuyInIsBookedWithItsSignatureOrNotAtAll) {
     AppStore& s = *shop;
     const AppStore::BuyIn bought{.seller = {.name = "Maja Holm"},

@@ -300,6 +300,13 @@ TEST_F(Bills, ACreditNoteNamesWhatItTakesBack) {
         for (const char* expected : {note.title, note.line, note.amount, "Refunded by Other"})
             EXPECT_TRUE(text.contains(expected)) << expected << " in " << text.toStdString();
         EXPECT_EQ(pdf.size(0).width() > 500, note.ofJob);
+
+        EXPECT_FALSE(text.contains("Deducted"));
+        paper.note.refundAmount = 100;
+        EXPECT_TRUE(made([&] { return buildCreditNote(paper, issuer); })
+                        .text(0)
+                        .simplified()
+                        .contains("Deducted from the amount owed 150,00"));
     }
 }
 

@@ -52,16 +52,15 @@ struct Receiver {
 };
 
 // Two halves of an odd cent don't both become a whole one.
-double wholeCents(double due, const Receiver& to) {
-    return roundToCents(roundToCents(to.hasReceived + due) - roundToCents(to.hasReceived));
+double wholeCents(double due, double hasReceived) {
+    return roundToCents(roundToCents(hasReceived + due) - roundToCents(hasReceived));
 }
 
 void refund(CreditNote& note, double due, const QString& method, const Receiver& to, const AppStore& shop) {
     if (shop.isGiftCardMethod(method) && !to.card) throw Refusal(tr("No gift card to refund to"));
-    const double step = shop.isCashMethod(method) ? shop.settings.cashRounding : 0;
     note.settlement = Settlement::refund;
     note.refundMethod = method;
-    note.refundAmount = roundToCents(roundCash(wholeCents(due, to), step));
+    note.refundAmount = shop.refundOf(due, method, to.hasReceived);
     note.refundRounding = roundToCents(due - note.refundAmount);
 }
 
@@ -74,7 +73,7 @@ void settle(CreditNote& note, double due, const CreditRequest& request, const Re
         return refund(note, due, method, to, shop);
     if (!to.customer) throw Refusal(tr("No customer to keep the credit for"));
     note.settlement = Settlement::credit;
-    note.movedToCredit = wholeCents(due, to);
+    note.movedToCredit = wholeCents(due, to.hasReceived);
 }
 
 // The job can be billed anew, without the parts that are back in stock.
@@ -91,6 +90,11 @@ void closeInvoice(Job& job, const CreditNote& lastNote) {
 }
 
 } // namespace
+
+double AppStore::refundOf(double due, const QString& method, double hasReceived) const {
+    const double step = isCashMethod(method) ? settings.cashRounding : 0;
+    return roundToCents(roundCash(wholeCents(due, hasReceived), step));
+}
 
 QString AppStore::nextCreditNoteNumber() { return issueNumber(NumberKind::creditNote); }
 

@@ -59,7 +59,9 @@ Ref<CombinedInvoice> AppStore::issueCombinedInvoice(const QString& customerId, c
     }
     log(trn(double(billed.size()), "Combined invoice {number} issued for 1 job",
             "Combined invoice {number} issued for {n} jobs", what));
-    return add(std::move(invoice));
+    const Ref<CombinedInvoice> issued = add(std::move(invoice));
+    shareOverpaid(*issued);
+    return issued;
 }
 
 Records<Job> AppStore::invoiceableJobs(const QString& customerId) const {
@@ -87,10 +89,8 @@ Records<Job> AppStore::jobsOfInvoice(const CombinedInvoice& invoice) const {
     return found;
 }
 
-// Without those whose invoice was credited in full.
 Records<Job> AppStore::liveJobsOfInvoice(const CombinedInvoice& invoice) const {
-    return recordsWhere(jobsOfInvoice(invoice),
-                        [&](const Job& job) { return job.invoiceNumber == invoice.number; });
+    return recordsWhere(jobsOfInvoice(invoice), [&](const Job& job) { return invoice.bills(job); });
 }
 
 double AppStore::invoiceTotal(const CombinedInvoice& invoice) const {
@@ -100,7 +100,8 @@ double AppStore::invoiceTotal(const CombinedInvoice& invoice) const {
 }
 
 double AppStore::invoiceBalance(const CombinedInvoice& invoice) const {
-    double sum = 0;
-    for (const Ref<Job>& job : liveJobsOfInvoice(invoice)) sum += job->balance(settings);
-    return sum;
+    std::vector<const Job*> billed;
+    const Records<Job> all = jobsOfInvoice(invoice);
+    for (const Ref<Job>& job : all) billed.push_back(job.get());
+    return invoice.balance(billed, settings);
 }

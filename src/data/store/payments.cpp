@@ -69,6 +69,7 @@ void AppStore::addPayment(Ref<Job> job, const Payment& payment) {
                        : tr("Payment of {amount} recorded on {job}", what));
     systemNote(own, receivedText(added));
     touch(own);
+    if (const Ref<CombinedInvoice> invoice = combinedInvoiceOf(*this, own)) shareOverpaid(*invoice);
 }
 
 void AppStore::removePayment(Ref<Job> job, const Payment& payment) {
@@ -89,7 +90,7 @@ void AppStore::removePayment(Ref<Job> job, const Payment& payment) {
     } else if (isGiftCardMethod(removed.method)) {
         const Ref<GiftCard> card = giftCardByCode(removed.note);
         const Ref<Customer> payer = customer(own.customerId);
-        if (card && card->expiredAt(Time::now()) && payer)
+        if (card && card->expiredAt(Time::now()) && !card->isOverdrawn() && payer)
             addCredit(payer, removed.amount); // nobody could pay with the card any more
         else if (card)
             addBalance(card, removed.amount);
@@ -100,6 +101,7 @@ void AppStore::removePayment(Ref<Job> job, const Payment& payment) {
     log(tr("Payment of {amount} removed from {job}", what));
     systemNote(own, tr("Payment of {amount} removed", what));
     touch(own);
+    if (const Ref<CombinedInvoice> invoice = combinedInvoiceOf(*this, own)) shareOverpaid(*invoice);
 }
 
 void AppStore::giveBack(Ref<Job> job, const QString& method) {
@@ -136,32 +138,79 @@ std::optional<Payment> AppStore::payWithCredit(Ref<Job> job, double amount) {
     return payment;
 }
 
+// What was paid too much for one job of an invoice pays for the others. The money stays what it was, of its
+// day and by its way to pay: the payment is only divided among the jobs.
+void AppStore::shareOverpaid(const CombinedInvoice& invoice) {
+    const Records<Job> billed = liveJobsOfInvoice(invoice);
+    for (const Ref<Job>& from : billed)
+        for (const Ref<Job>& to : billed) movePaid(from, to);
+}
+
+void AppStore::movePaid(const Ref<Job>& from, const Ref<Job>& to) {
+    const double moved =
+        roundToCents(std::min(-stored(from)->balance(settings), stored(to)->balance(settings)));
+    if (moved <= moneyTolerance) return;
+    Job &giver = change(from), &taker = change(to);
+    double left = moved;
+    for (qsizetype i = giver.payments.size() - 1; i >= 0 && left > moneyTolerance; --i) {
+        Payment& payment = giver.payments[i];
+        if (payment.amount <= moneyTolerance) continue;
+        Payment part = payment;
+        if (part.note.isEmpty()) part.note = tr("Invoice {number}", {{"number", *giver.invoiceNumber}});
+        if (payment.amount > left + moneyTolerance) {
+            part.id = newId();
+            part.amount = left;
+            if (payment.points) {
+                part.points = *payment.points * left / payment.amount;
+                *payment.points -= *part.points;
+            }
+            part.rounding = 0;
+            payment.amount = roundToCents(payment.amount - left);
+        } else {
+            giver.payments.removeAt(i);
+        }
+        left -= part.amount;
+        taker.payments.append(part);
+    }
+    const Params what{{"amount", fmtMoney(moved)}, {"from", giver.number}, {"to", taker.number}};
+    for (Job* job : {&giver, &taker}) {
+        systemNote(*job, tr("Payment of {amount} moved from {from} to {to}", what));
+        touch(*job);
+    }
+}
+
 void AppStore::payCombined(Ref<CombinedInvoice> invoice, Time at, const QString& method, const QString& note,
                            double amount) {
     const Edit edit(*this);
     invoice = storedOrGiven(invoice);
-    const Records<Job> billed = liveJobsOfInvoice(*invoice);
     amount = roundToCents(amount);
-    if (billed.empty() || amount <= 0) return;
+    if (amount <= 0) return;
+    shareOverpaid(*invoice); // it may have come from several computers
+    const Records<Job> billed = liveJobsOfInvoice(*invoice);
+    if (billed.empty()) return;
     const Params what{{"amount", fmtMoney(amount)}, {"number", invoice->number}};
     const QString remark = note.trimmed().isEmpty() ? tr("Invoice {number}", what) : note.trimmed();
 
     // Who pays the whole invoice settles every job on it, though none comes to whole cents. Of half a cent
-    // either side may be paid. What was paid too much for one job pays for the others.
+    // either side may be paid.
     const bool all = std::abs(invoiceBalance(*invoice) - amount) < 0.0051;
+    const auto owes = [&](const Ref<Job>& job) { return job->balance(settings) > moneyTolerance; };
+    // The last job takes the rest, even when that is more than it costs.
+    const auto lastOwing = std::ranges::find_if(billed.rbegin(), billed.rend(), owes);
+    const Ref<Job> last = all && lastOwing != billed.rend() ? *lastOwing : billed.back();
     double left = amount;
     for (const Ref<Job>& job : billed) {
         const double open = job->balance(settings);
-        // The last job takes the rest, even when that is more than it costs.
-        const double share = roundToCents(job == billed.back() ? left : all ? open : std::min(open, left));
-        if (all ? share == 0 : share <= moneyTolerance) continue;
+        const double share = roundToCents(job == last ? left : all ? open : std::min(open, left));
+        if (share <= moneyTolerance) continue;
         left -= share;
         Job& own = change(job);
         own.payments.append({.at = at,
                              .amount = share,
                              .method = method,
                              .note = remark,
-                             .rounding = all ? open - share : 0});
+                             .rounding = all ? open - share : 0,
+                             .points = 0});
         systemNote(own, receivedText(own.payments.last()));
         touch(own);
     }
@@ -195,6 +244,6 @@ double AppStore::owedToCustomers() const {
     }
     const Time now = Time::now();
     for (const Ref<GiftCard>& card : giftCards)
-        if (!card->expiredAt(now)) sum += card->balance;
+        if (!card->expiredAt(now)) sum += std::max(0.0, card->balance);
     return sum;
 }

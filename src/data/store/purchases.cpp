@@ -32,6 +32,18 @@ QStringList AppStore::supplierNames() const {
     return names;
 }
 
+// Two deliveries of one order, or two devices bought in: each was booked for goods of its own.
+static bool areTwo(const AppStore& shop, const Purchase& a, const Purchase& b) {
+    const auto boughtIn = [&](const Purchase& purchase) {
+        return anyRecord(shop.usedDevices, [&](const auto& used) { return used.purchaseId == purchase.id; });
+    };
+    return anyRecord(shop.orders,
+                     [&](const PurchaseOrder& order) {
+                         return order.purchaseIds.contains(a.id) && order.purchaseIds.contains(b.id);
+                     }) ||
+           (boughtIn(a) && boughtIn(b));
+}
+
 Ref<Purchase> AppStore::duplicateOf(const Purchase& purchase) const {
     const auto key = [](const QString& text) { return text.trimmed().toLower(); };
     const QString supplier = key(purchase.supplier), reference = key(purchase.reference);
@@ -41,7 +53,8 @@ Ref<Purchase> AppStore::duplicateOf(const Purchase& purchase) const {
         if (other->id == purchase.id || key(other->supplier) != supplier) continue;
         const bool sameReference = !reference.isEmpty() && key(other->reference) == reference;
         const bool sameAmount = gross > 0 && std::abs(other->totals().gross - gross) < 0.01;
-        if (sameReference || (sameAmount && other->date.sameDay(purchase.date))) return other;
+        const bool isAlike = sameReference || (sameAmount && other->date.sameDay(purchase.date));
+        if (isAlike && !areTwo(*this, purchase, *other)) return other;
     }
     return {};
 }

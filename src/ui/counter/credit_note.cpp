@@ -32,6 +32,7 @@ public:
         return sale ? sale->totals().gross - sale->credited() : store->creditableAmount(job);
     }
     double owed() const { return sale ? 0 : job->balance(store->settings); }
+    double hasReceived() const { return sale ? sale->credited() : 0; }
     Ref<Customer> customer() const {
         return store->customer(sale ? sale->customerId.value_or(QString()) : job->customerId);
     }
@@ -250,13 +251,14 @@ private:
 
     Element money(const Credited& credited, const Sums& sums) {
         const Ref<Customer> customer = credited.customer();
-        if (sums.excess <= moneyTolerance) {
-            if (sums.gross <= moneyTolerance) return {};
-            const QString amount = fmtMoney(sums.gross);
+        const auto deducted = [&](double sum) {
+            const QString amount = fmtMoney(sum);
             return text(customer ? tr("{amount} comes off what {name} owes.",
                                       {{"amount", amount}, {"name", customer->name}})
                                  : tr("{amount} comes off what the customer owes.", {{"amount", amount}}));
-        }
+        };
+        if (sums.excess <= moneyTolerance)
+            return sums.gross > moneyTolerance ? deducted(sums.gross) : Element();
         const auto way = [this](const QString& label, Settlement one) {
             return chip(label, settlement == one, [this, one] {
                 settlement = one;
@@ -267,8 +269,14 @@ private:
         if (customer)
             ways.push_back(
                 way(tr("Keep as credit for {name}", {{"name", customer->name}}), Settlement::credit));
-        Elements all{title(tr("{amount} to give back", {{"amount", fmtMoney(sums.excess)}})),
-                     wrap(std::move(ways))};
+        const double back = settlement == Settlement::refund
+                                ? store->refundOf(sums.excess, refundMethod, credited.hasReceived())
+                                : sums.excess;
+        Elements all;
+        if (const double rest = sums.gross - sums.excess; rest > moneyTolerance)
+            all.push_back(deducted(rest));
+        all.push_back(title(tr("{amount} to give back", {{"amount", fmtMoney(back)}})));
+        all.push_back(wrap(std::move(ways)));
         if (settlement == Settlement::refund) all.push_back(refundMethods(credited));
         return column(std::move(all)).gap(10);
     }

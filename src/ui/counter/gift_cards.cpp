@@ -96,6 +96,8 @@ private:
         problem = !card ? tr("No gift card with this code.")
                   : card->expiredAt(Time::now())
                       ? tr("This gift card expired on {date}.", {{"date", fmtDate(card->expires)}})
+                  : card->isOverdrawn() ? tr("This gift card has paid {amount} more than it held.",
+                                             {{"amount", fmtMoney(-card->balance)}})
                   : card->balance <= moneyTolerance ? tr("This gift card has been used up.")
                                                     : QString();
         refresh();

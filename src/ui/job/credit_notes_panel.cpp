@@ -14,6 +14,8 @@ static Element noteRow(const Job& job, const CreditNote& note) {
     if (note.refundAmount != 0)
         about << tr("Refunded by {method}", {{"method", store->settings.methodName(note.refundMethod)}});
     if (note.movedToCredit != 0) about << tr("Kept as credit for {name}", {{"name", customerOf(job)}});
+    if (const double deducted = note.deducted(); deducted > 0)
+        about << tr("Deducted from the amount owed") + ": " + fmtMoney(deducted);
     auto words = column({text(note.number + " · " + fmtMoney(note.totals().gross)).weight(theme::semibold),
                          caption(about.join(" · "))});
     const QString jobId = job.id, noteId = note.id;

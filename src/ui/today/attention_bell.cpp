@@ -35,6 +35,12 @@ std::vector<Matter> mattersNow() {
         {now.quotes, "hourglass_top", theme::gold,
          trn(now.quotes, "1 quote is waiting for the customer", "{n} quotes are waiting for the customer"),
          [] { openJobs(JobFilter::approval); }},
+        {now.overdrawn, "card_giftcard", theme::error,
+         trn(now.overdrawn, "1 gift card has paid more than it held",
+             "{n} gift cards have paid more than they held"),
+         [] {
+             if (const Ref<Job> job = jobOfOverdrawnCard(*store)) openJob(job->id, JobTab::money);
+         }},
     };
     std::erase_if(all, [](const Matter& matter) { return matter.count == 0; });
     return all;

@@ -167,6 +167,10 @@ TEST_F(CounterTest, refundsLinesThenWhatIsLeft) {
     user.click("Goodwill amount");
     user.fill("credit-goodwill", "500");
     EXPECT_TRUE(user.sees("Up to 199,00 kr. is left to credit."));
+    user.click("Cash");
+    user.fill("credit-goodwill", "20,20");
+    EXPECT_TRUE(user.sees("20,00 kr. to give back")); // in coins
+    user.click("Card");
     user.fill("credit-goodwill", "20");
     user.click("Goodwill");
     user.click("credit-issue");
@@ -212,6 +216,7 @@ TEST_F(CounterTest, aRepairIsPaidByGiftCardAndItsInvoiceCredited) {
     user.click("Whole invoice");
     user.click("Repair not done");
     user.waitToSee("Choose how the money goes back.");
+    EXPECT_TRUE(user.sees("200,00 kr. to give back") && user.sees("150,00 kr. comes off what Ada owes."));
     user.click("Keep as credit for Ada");
     expectEveryoneCanUse(*window);
     user.screenshot("credit-note-job");
