@@ -1,4 +1,5 @@
 #include "data/job_invoice.h"
+#include "util/money.h"
 
 #include <algorithm>
 
@@ -9,5 +10,21 @@ Ref<CombinedInvoice> combinedInvoiceOf(const AppStore& store, const Job& job) {
 
 double amountToPay(const AppStore& store, const Job& job) {
     const Ref<CombinedInvoice> invoice = combinedInvoiceOf(store, job);
-    return std::max(0.0, invoice ? store.invoiceBalance(*invoice) : job.balance(store.settings));
+    return std::max(0.0, invoice ? store.invoiceBalance(*invoice) : job.owed(store.settings));
+}
+
+double amountToGiveBack(const AppStore& store, const Job& job) {
+    double excess = -job.owed(store.settings);
+    if (excess <= moneyTolerance) return 0;
+    const Ref<CombinedInvoice> invoice = combinedInvoiceOf(store, job);
+    if (invoice && job.status != JobStatus::cancelled)
+        excess = std::min(excess, -store.invoiceBalance(*invoice));
+    return excess > moneyTolerance ? excess : 0;
+}
+
+Payment paymentBack(const AppStore& store, const Job& job, const QString& method) {
+    const double excess = amountToGiveBack(store, job);
+    const bool inCash = store.isCashMethod(method);
+    const double amount = inCash ? roundCash(excess, store.settings.cashRounding) : roundToCents(excess);
+    return {.amount = 0 - amount, .method = method, .rounding = inCash ? roundToCents(amount - excess) : 0};
 }

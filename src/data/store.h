@@ -295,6 +295,7 @@ public:
     QString issueInvoice(Ref<Job> job);
     void addPayment(Ref<Job> job, const Payment& payment);
     void removePayment(Ref<Job> job, const Payment& payment);
+    void giveBack(Ref<Job> job, const QString& method); // what was paid too much
     double cashRoundingFor(Ref<Job> job, const QString& method, double amount) const;
     std::optional<Payment> payWithCredit(Ref<Job> job, double amount);
     bool isCashMethod(const QString& method) const;
@@ -483,7 +484,8 @@ private:
     void takeBackUsedDevice(const Sale& sale);
     // What every new credit note does: its number, the customer's credit, the gift card and the stock.
     void bookCreditNote(CreditNote& note, const Ref<Customer>& customer, const Ref<GiftCard>& card);
-    void earnPoints(const std::optional<QString>& customerId, double amount);
+    double addPoints(const std::optional<QString>& customerId, double points); // the change: never below 0
+    double pointsGivenFor(const Payment& payment) const; // less than 0 when it took some back
     QString newGiftCode() const;
     Ref<ManualEntry> addManual(ManualEntry manual);
     void purchaseStock(const Purchase& purchase, int sign); // +1: the goods come in, -1: they never came

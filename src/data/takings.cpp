@@ -49,7 +49,9 @@ void eachMoneyMove(const AppStore& shop, Time from, Time to,
         for (const Payment& payment : job->payments) {
             if (!within(payment.at)) continue;
             const Methods::Method& method = methods.of(payment.method);
-            if (method.isMoney) tell({payment.at, payment.amount, method.name, MoneyMove::payment});
+            if (method.isMoney)
+                tell({payment.at, payment.amount, method.name,
+                      payment.isBack() ? MoneyMove::refund : MoneyMove::payment});
         }
         tellRefunds(job->creditNotes);
     }
@@ -80,7 +82,10 @@ DayTakings takings(const AppStore& shop, Time day) {
     eachMoneyMove(shop, taken.day, end, [&](const MoneyMove& money) {
         taken.byMethod[money.method] += money.amount;
         if (money.source == MoneyMove::payment) ++taken.paymentsCount;
-        if (money.refunded) taken.refunds.append(*money.refunded);
+        if (money.refunded)
+            taken.refunds.append(*money.refunded);
+        else if (money.source == MoneyMove::refund)
+            ++taken.paymentsBack;
     });
     for (const Ref<Sale>& sale : shop.sales) {
         const bool voidedToday = sale->voidedAt && today(*sale->voidedAt);

@@ -33,6 +33,7 @@ struct DayTakings {
     OrderedMap<double> byMethod;
     Records<Sale> sales;
     int paymentsCount = 0; // for repairs
+    int paymentsBack = 0;  // given back of them, without a credit note
     double paidOut = 0;    // cash for purchases
     double cash = 0;
     int voided = 0;

@@ -88,7 +88,7 @@ bool Job::quoteExpired(const AppSettings& settings, Time now) const {
 
 bool Job::isOverdue(const AppSettings& settings, Time now) const {
     const auto due = dueDate();
-    return due && now > *due && balance(settings) > moneyTolerance;
+    return due && now > *due && owed(settings) > moneyTolerance;
 }
 
 Totals Job::totals(const AppSettings& settings) const {
@@ -100,8 +100,11 @@ double Job::balance(const AppSettings& settings) const { return settings.payable
 
 PayState Job::payState(const AppSettings& settings) const {
     if (!invoiceNumber && payments.isEmpty()) return PayState::none;
-    const bool anyDue = due(settings) > moneyTolerance, anyPaid = netPaid() > moneyTolerance;
-    if (balance(settings) <= moneyTolerance && (anyDue || anyPaid)) return PayState::paid;
+    const double toPay = status == JobStatus::cancelled ? 0 : due(settings);
+    const bool anyDue = toPay > moneyTolerance, anyPaid = netPaid() > moneyTolerance;
+    const bool isBilled = invoiceNumber && status != JobStatus::cancelled;
+    if (!isBilled && !anyPaid && std::abs(toPay) <= moneyTolerance) return PayState::none; // all went back
+    if (owed(settings) <= moneyTolerance && (anyDue || anyPaid)) return PayState::paid;
     if (anyPaid) return PayState::partial;
-    return anyDue || std::isnan(due(settings)) ? PayState::unpaid : PayState::paid;
+    return anyDue || std::isnan(toPay) ? PayState::unpaid : PayState::paid;
 }

@@ -9,6 +9,6 @@ template <class V> void Payment::fields(V& v) {
     v("method", method);
     v("note", note);
     v("rounding", rounding, writtenWhenSet);
-    v("withoutPoints", withoutPoints, writtenWhenSet);
+    v("points", points, writtenWhenSet);
 }
 QUELMO_FIELDS(Payment)

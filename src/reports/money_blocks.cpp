@@ -136,9 +136,13 @@ Blocks paymentsReceived(const QList<Payment>& payments, const QList<CreditNote>&
                              {.padding = {0, 0, cellPadding, 2}}));
     };
     for (const Payment& payment : payments) {
-        const QString method =
-            payment.method.isEmpty() ? QString() : Fmt::settings().methodName(payment.method);
-        QStringList parts{fmtDate(payment.at), method, payment.note};
+        const AppSettings& settings = Fmt::settings();
+        const QString method = payment.method.isEmpty() ? QString() : settings.methodName(payment.method);
+        const bool isCredit = method.toLower() == settings.methodName(settings.creditMethod).toLower();
+        const QString how = !payment.isBack() ? method
+                            : isCredit        ? tr("Kept as credit")
+                                              : tr("Refunded by {method}", {{"method", method}});
+        QStringList parts{fmtDate(payment.at), how, payment.note};
         parts.removeAll(QString());
         addRow(parts.join("  ·  "), payment.amount);
         if (std::fabs(payment.rounding) > moneyTolerance) addRow("  " + tr("Rounding"), payment.rounding);

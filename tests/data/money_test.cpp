@@ -1,3 +1,4 @@
+#include "data/job_invoice.h"
 #include "data/takings.h"
 #include "data/today.h"
 #include "models/format.h"
@@ -349,6 +350,102 @@ TEST_P(Money, PointsComeWithPaymentsAndBecomeCredit) {
     EXPECT_EQ(points(), 0);
 }
 
+TEST_P(Money, WhatWasPaidTooMuchGoesBackAndRemovingThatUndoesIt) {
+    shop->settings.cashRounding = 0.5;
+    const struct {
+        const char* method;
+        double cash, card, credit, points;
+    } cases[]{
+        {"Cash", 100, 0, 0, 1},               // rounded to the coin
+        {"Card", 200, -99.8, 0, 1.002},       // another way than it came
+        {"Customer credit", 200, 0, 99.8, 2}, // stays in the shop
+    };
+    for (const auto& [method, cash, card, credit, points] : cases) {
+        SCOPED_TRACE(method);
+        const Ref<Job> refused = repair(900);
+        shop->addPayment(refused, {.amount = 200, .method = "Cash"});
+        shop->settings.diagnosisFee = 100.2;
+        news();
+        shop->declineQuote(refused, true);
+        news();
+        shop->giveBack(refused, method);
+        shop->giveBack(refused, method); // nothing is left
+        EXPECT_NEAR(balance(refused), 0, 1e-9);
+        EXPECT_NEAR(taken("Cash"), cash, 1e-9);
+        EXPECT_NEAR(taken("Card"), card, 1e-9);
+        EXPECT_NEAR(this->credit(), credit, 1e-9);
+        EXPECT_EQ(takings(*shop, shop.now).paymentsCount, 1);
+        EXPECT_EQ(this->points(), points);
+        news();
+        shop->removePayment(refused, shop->stored(refused)->payments.last());
+        EXPECT_NEAR(balance(refused), -99.8, 1e-9);
+        EXPECT_EQ(this->credit(), 0);
+        EXPECT_EQ(this->points(), 2);
+        shop->removePayment(refused, shop->stored(refused)->payments.last());
+    }
+}
+
+TEST_P(Money, PointsGoBackAsFarAsTheyWereGivenAndComeAgain) {
+    const Ref<Job> job = repair(300);
+    shop->addPayment(job, {.amount = 300, .method = "Card"});
+    shop->redeemPoints(owner);
+    shop->addPayment(repair(50), {.amount = 50, .method = "Card"});
+    EXPECT_EQ(points(), 0.5);
+    news();
+    shop->setStatus(job, JobStatus::cancelled);
+    EXPECT_EQ(shop->stored(job)->owed(shop->settings), -300);
+    shop->giveBack(job, "Card");
+    EXPECT_EQ(points(), 0); // the others are spent
+    EXPECT_EQ(shop->stored(job)->payState(shop->settings), PayState::none);
+    news();
+    shop->removePayment(job, shop->stored(job)->payments.last());
+    EXPECT_EQ(points(), 0.5);
+
+    const Ref<Job> byCredit = repair(15); // earns nothing
+    shop->payWithCredit(byCredit, 15);
+    shop->setStatus(byCredit, JobStatus::cancelled);
+    news();
+    shop->giveBack(byCredit, "Cash");
+    EXPECT_EQ(points(), 0.5);
+}
+
+TEST_P(Money, ADividedPaymentTakesItsPointsOnce) {
+    const Records<Job> jobs{repair(60), repair(60)};
+    shop->addPayment(jobs[0], {.amount = 120, .method = "Card"});
+    shop->addPayment(repair(300), {.amount = 300, .method = "Card"});
+    news();
+    shop->issueCombinedInvoice(owner->id, jobs); // half of it pays for the other job
+    for (const Ref<Job>& job : jobs) {
+        news();
+        ASSERT_EQ(shop->stored(job)->payments.size(), 1);
+        shop->removePayment(job, shop->stored(job)->payments[0]);
+    }
+    EXPECT_EQ(points(), 3);
+}
+
+TEST_P(Money, CreditGivenBackAndSpentCantBeTakenAway) {
+    const Ref<Job> job = repair(100);
+    shop->addPayment(job, {.amount = 100, .method = "Card"});
+    shop->setStatus(job, JobStatus::cancelled);
+    shop->giveBack(job, "Customer credit");
+    shop->payWithCredit(repair(60), 60);
+    news();
+    EXPECT_THROW(shop->removePayment(job, shop->stored(job)->payments.last()), ShopError);
+    EXPECT_EQ(credit(), 40);
+    EXPECT_EQ(shop->stored(job)->owed(shop->settings), 0);
+}
+
+TEST_P(Money, WhatOtherJobsOfAnInvoiceNeedDoesntGoBack) {
+    const Records<Job> jobs{repair(60), repair(60)};
+    shop->addPayment(jobs[0], {.amount = 130, .method = "Card"});
+    const Ref<CombinedInvoice> invoice = shop->issueCombinedInvoice(owner->id, jobs);
+    news();
+    EXPECT_EQ(amountToGiveBack(*shop, *shop->stored(jobs[0])), 10);
+    shop->giveBack(jobs[0], "Card");
+    EXPECT_EQ(shop->invoiceBalance(*invoice), 0);
+    EXPECT_EQ(taken("Card"), 120);
+}
+
 TEST_P(Money, RestockedPartsStayInStockWhenTheJobIsCancelled) {
     const Ref<Job> job = repair(100);
     shop->addItemToJob(job, screen);
@@ -552,6 +649,7 @@ TEST_P(Money, ARefusalChangesNothing) {
     EXPECT_THROW(shop->issueCombinedInvoice(owner->id, {open}), MainUnavailable);
     EXPECT_THROW(shop->creditJob(paid, {.amount = 1, .reason = "x"}), MainUnavailable);
     EXPECT_THROW(shop->creditSale(sale, {.amount = 1, .reason = "x"}), MainUnavailable);
+    EXPECT_THROW(shop->giveBack(paid, "Card"), MainUnavailable);
     EXPECT_THROW(shop->closeDay(shop.now, {}, ""), MainUnavailable);
     shop->memberClient = nullptr;
     EXPECT_EQ(shop->toJson(), before);

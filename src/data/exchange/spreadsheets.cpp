@@ -127,7 +127,7 @@ QString jobsSheet(const Book& book) {
                                    {tr("Total"), [&](Of j) { return money(j->totals(settings).gross); }},
                                    {taxRateTitle(), [&](Of j) { return rate(j->totals(settings).rate); }},
                                    {tr("Paid"), [](Of j) { return money(j->netPaid()); }},
-                                   {tr("Balance"), [&](Of j) { return money(j->balance(settings)); }},
+                                   {tr("Balance"), [&](Of j) { return money(j->owed(settings)); }},
                                    {tr("Payment"), [&](Of j) { return labelOf(j->payState(settings)); }},
                                    {tr("Invoice"), [](Of j) { return j->invoiceNumber.value_or(QString()); }},
                                    {tr("Invoice date"), [](Of j) { return date(j->invoiceDate); }},

@@ -16,11 +16,17 @@ double AppStore::pointsFor(double amount) const {
     return earned ? amount / settings.loyaltyEvery : 0;
 }
 
-void AppStore::earnPoints(const std::optional<QString>& customerId, double amount) {
-    const Ref<Customer> payer = customer(customerId.value_or(QString()));
-    if (!payer) return;
-    const double points = amount < 0 ? -pointsFor(-amount) : pointsFor(amount);
-    if (points != 0) change(payer).points = roundPoints(std::max(0.0, payer->points + points));
+double AppStore::addPoints(const std::optional<QString>& customerId, double points) {
+    const Ref<Customer> owner = customer(customerId.value_or(QString()));
+    if (!owner || points == 0) return 0;
+    const double before = owner->points, after = roundPoints(std::max(0.0, before + points));
+    change(owner).points = after;
+    return roundPoints(after - before);
+}
+
+double AppStore::pointsGivenFor(const Payment& payment) const {
+    if (payment.points) return *payment.points;
+    return isVoucherMethod(payment.method) ? 0 : pointsFor(payment.amount) - pointsFor(-payment.amount);
 }
 
 double AppStore::redeemPoints(Ref<Customer> customer) {

@@ -44,7 +44,8 @@ double AppStore::cashRoundingFor(Ref<Job> job, const QString& method, double amo
 // --- Payments ---
 
 static QString receivedText(const Payment& payment) {
-    const Params what{{"amount", fmtMoney(payment.amount)}, {"method", payment.method}};
+    const Params what{{"amount", fmtMoney(std::abs(payment.amount))}, {"method", payment.method}};
+    if (payment.isBack()) return tr("Given back: {amount} ({method})", what);
     return payment.method.isEmpty() ? tr("Payment received: {amount}", what)
                                     : tr("Payment received: {amount} ({method})", what);
 }
@@ -52,11 +53,20 @@ static QString receivedText(const Payment& payment) {
 void AppStore::addPayment(Ref<Job> job, const Payment& payment) {
     const Edit edit(*this);
     Job& own = change(job);
-    own.payments.append(payment);
-    const Payment added = own.payments.last();
-    if (!isVoucherMethod(added.method)) earnPoints(own.customerId, added.amount);
-    log(tr("Payment of {amount} recorded on {job}",
-           {{"amount", fmtMoney(added.amount)}, {"job", own.number}}));
+    Payment added = payment;
+    if (!isVoucherMethod(added.method)) {
+        double points = pointsFor(added.amount);
+        if (added.isBack()) { // takes back no more than the job has brought
+            double given = 0;
+            for (const Payment& earlier : std::as_const(own.payments)) given += pointsGivenFor(earlier);
+            points = -std::clamp(given, 0.0, pointsFor(-added.amount));
+        }
+        added.points = addPoints(own.customerId, points);
+    }
+    own.payments.append(added);
+    const Params what{{"amount", fmtMoney(std::abs(added.amount))}, {"job", own.number}};
+    log(added.isBack() ? tr("{amount} given back on {job}", what)
+                       : tr("Payment of {amount} recorded on {job}", what));
     systemNote(own, receivedText(added));
     touch(own);
     if (const Ref<CombinedInvoice> invoice = combinedInvoiceOf(*this, own)) shareOverpaid(*invoice);
@@ -68,6 +78,10 @@ void AppStore::removePayment(Ref<Job> job, const Payment& payment) {
     const auto found = std::ranges::find(std::as_const(job->payments), payment.id, &Payment::id);
     if (found == job->payments.cend()) return;
     const Payment removed = *found;
+    if (const Ref<Customer> payer = customer(job->customerId);
+        removed.isBack() && isCreditMethod(removed.method) && payer &&
+        payer->credit + removed.amount < -moneyTolerance)
+        throw ShopError(tr("The customer has used this credit already."));
     Job& own = change(job);
     own.payments.removeAt(found - job->payments.cbegin());
 
@@ -80,14 +94,30 @@ void AppStore::removePayment(Ref<Job> job, const Payment& payment) {
             addCredit(payer, removed.amount); // nobody could pay with the card any more
         else if (card)
             addBalance(card, removed.amount);
-    } else if (!removed.withoutPoints) {
-        earnPoints(own.customerId, -removed.amount);
+    } else {
+        addPoints(own.customerId, -pointsGivenFor(removed));
     }
     const Params what{{"amount", fmtMoney(removed.amount)}, {"job", own.number}};
     log(tr("Payment of {amount} removed from {job}", what));
     systemNote(own, tr("Payment of {amount} removed", what));
     touch(own);
     if (const Ref<CombinedInvoice> invoice = combinedInvoiceOf(*this, own)) shareOverpaid(*invoice);
+}
+
+void AppStore::giveBack(Ref<Job> job, const QString& method) {
+    const Edit edit(*this);
+    requireMain(); // so that two computers never give the same money back
+    job = storedOrGiven(job);
+    const Payment payment = paymentBack(*this, *job, method);
+    if (!payment.isBack()) return;
+    if (isCreditMethod(method)) {
+        const Ref<Customer> payer = customer(job->customerId);
+        if (!payer) throw Refusal(tr("No customer to keep the credit for"));
+        addCredit(payer, -payment.amount);
+    } else {
+        refuseVoucher(method);
+    }
+    addPayment(job, payment);
 }
 
 void AppStore::addCredit(const Ref<Customer>& customer, double amount) {
@@ -134,6 +164,10 @@ void AppStore::movePaid(const Ref<Job>& from, const Ref<Job>& to) {
                           ? newId()
                           : id;
             part.amount = left;
+            if (payment.points) {
+                part.points = *payment.points * left / payment.amount;
+                *payment.points -= *part.points;
+            }
             part.rounding = 0;
             payment.amount = roundToCents(payment.amount - left);
         } else {
@@ -180,7 +214,7 @@ void AppStore::payCombined(Ref<CombinedInvoice> invoice, Time at, const QString&
                              .method = method,
                              .note = remark,
                              .rounding = all ? open - share : 0,
-                             .withoutPoints = true});
+                             .points = 0});
         systemNote(own, receivedText(own.payments.last()));
         touch(own);
     }

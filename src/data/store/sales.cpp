@@ -31,7 +31,7 @@ Ref<Sale> AppStore::createSale(const QList<LineItem>& lines, const QString& meth
         sale.rounding = std::round((roundCash(gross, settings.cashRounding) - gross) * 1e6) / 1e6;
 
     for (const LineItem& line : lines) moveStock(line.itemId, -line.qty);
-    earnPoints(sale.customerId, gross);
+    addPoints(sale.customerId, pointsFor(gross) - pointsFor(-gross));
     log(tr("Counter sale {number}: {amount}",
            {{"number", sale.number}, {"amount", fmtMoney(sale.amountPaid())}}));
     return add(std::move(sale));

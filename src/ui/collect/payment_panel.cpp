@@ -1,9 +1,11 @@
+#include "data/job_invoice.h"
 #include "models/format.h"
 #include "ui/collect/collect_page.h"
 #include "ui/kit/choices.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/panel.h"
+#include "ui/shop/give_back.h"
 #include "ui/shop/open.h"
 #include "util/money.h"
 
@@ -29,7 +31,7 @@ static Element largeAmount(double amount) {
 }
 
 Element CollectPage::amountDue(const Job& job) {
-    const double paid = job.netPaid(), balance = job.balance(store->settings);
+    const double paid = job.netPaid();
     const QString already =
         tr("{paid} already paid of {total}",
            {{"paid", fmtMoney(paid)}, {"total", fmtMoney(job.totals(store->settings).gross)}});
@@ -40,10 +42,8 @@ Element CollectPage::amountDue(const Job& job) {
               [&] {
                   return padded({0, 8, 0, 0}, text(already).color(theme::secondary));
               }),
-         when(balance < -moneyTolerance, [&] {
-             return padded({0, 8, 0, 0}, text(tr("Overpaid by {amount}: refund or credit the customer.",
-                                                 {{"amount", fmtMoney(-balance)}}))
-                                             .color(theme::warning));
+         when(amountToGiveBack(*store, job) > 0, [&] {
+             return padded({0, 8, 0, 0}, overpaid(job));
          })});
 }
 

@@ -86,7 +86,7 @@ private:
 
         QStringList counts{trn(double(taken.sales.size()), "1 counter sale", "{n} counter sales"),
                            trn(taken.paymentsCount, "1 repair payment", "{n} repair payments")};
-        if (const int refunded = taken.voided + int(taken.refunds.size()))
+        if (const int refunded = taken.voided + int(taken.refunds.size()) + taken.paymentsBack)
             counts << trn(refunded, "1 refunded", "{n} refunded");
         all.push_back(caption(counts.join(" · ")));
         return column(std::move(all)).gap(5);

@@ -67,7 +67,8 @@ Element CustomerPage::build() {
 Element CustomerPage::contact(const Customer& customer, const Records<Job>& jobs) {
     const AppSettings& settings = store->settings;
     double sum = 0;
-    for (const Ref<Job>& job : jobs) sum += job->totals(settings).gross;
+    for (const Ref<Job>& job : jobs)
+        if (job->status != JobStatus::cancelled) sum += job->totals(settings).gross;
     const QString worth =
         tr("{amount} incl. {tax}", {{"amount", fmtMoney(sum)}, {"tax", settings.taxLabel()}});
     const bool business = customer.kind == CustomerKind::business;

@@ -1,9 +1,11 @@
+#include "data/job_invoice.h"
 #include "data/job_warnings.h"
 #include "models/format.h"
 #include "ui/job/money_panels.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/panel.h"
+#include "ui/shop/give_back.h"
 #include "ui/shop/open.h"
 #include "util/money.h"
 
@@ -52,8 +54,9 @@ Element balance(const Job& job, int width) {
     if (const double credited = job.creditedOnCurrentInvoice(); credited > moneyTolerance)
         all.push_back({tr("Credited"), credited});
     all.push_back({tr("Paid"), job.netPaid()});
-    const double due = job.balance(store->settings);
-    all.push_back({tr("Due"), std::max(0.0, due)});
+    const double due = job.owed(store->settings);
+    if (job.status != JobStatus::cancelled || due > moneyTolerance)
+        all.push_back({tr("Due"), std::max(0.0, due)});
     const bool canRemind = job.invoiceNumber && due > moneyTolerance;
     if (!canRemind) return figures(all, width);
     const auto remind = outlinedButton(tr("Send payment reminder"),
@@ -73,8 +76,8 @@ Element invoiceLine(const Job& job) {
 } // namespace
 
 Element balancePanel(const Job& job) {
-    const double due = job.balance(store->settings);
-    Elements marks{statePill(job.payState(store->settings))};
+    Elements marks;
+    if (job.status != JobStatus::cancelled) marks.push_back(statePill(job.payState(store->settings)));
     if (job.isOverdue(store->settings))
         marks.push_back(row({icon("warning_amber", 16, theme::error),
                              text(tr("Overdue")).font(13, theme::semibold).color(theme::error)})
@@ -82,10 +85,7 @@ Element balancePanel(const Job& job) {
     MoneyPanel parts{.title = tr("Balance"), .mark = row(std::move(marks)).gap(10)};
     if (const Element line = invoiceLine(job)) parts.end = {line};
     parts.body = {byWidth([job](int width) { return balance(job, width); })};
-    if (due < -moneyTolerance)
-        parts.body.push_back(
-            text(tr("Overpaid by {amount}: refund or credit the customer.", {{"amount", fmtMoney(-due)}}))
-                .color(theme::warning));
+    if (amountToGiveBack(*store, job) > 0) parts.body.push_back(overpaid(job));
     if (const auto deposit = depositFor(job, store->settings))
         parts.body.push_back(
             wrap({text(tr("Suggested deposit: {amount}", {{"amount", fmtMoney(*deposit)}}))

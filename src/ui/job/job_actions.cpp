@@ -1,5 +1,6 @@
 #include "ui/job/job_actions.h"
 #include "data/edit.h"
+#include "data/job_invoice.h"
 #include "ui/kit/messages.h"
 #include "ui/shop/allowed.h"
 #include "ui/shop/open.h"
@@ -46,8 +47,19 @@ Task<> cancelJob(QString jobId) {
          .confirmLabel = tr("Cancel job"),
          .cancelLabel = tr("Keep job"),
          .destructive = true});
-    if (cancelled && mayCancel())
-        edit([&](AppStore& shop) { shop.setStatus(shop.job(jobId), JobStatus::cancelled); });
+    if (!cancelled || !mayCancel()) co_return;
+    edit([&](AppStore& shop) { shop.setStatus(shop.job(jobId), JobStatus::cancelled); });
+    if (amountToGiveBack(*store, *store->job(jobId)) > 0) openJob(jobId, JobTab::money);
+}
+
+void reopenJob(const QString& jobId) {
+    edit([&](AppStore& shop) {
+        const Ref<Job> job = shop.job(jobId);
+        if (!job || job->status != JobStatus::cancelled) return;
+        shop.setStatus(job, job->approved      ? JobStatus::repairing
+                            : job->quoteSentAt ? JobStatus::awaitingApproval
+                                               : JobStatus::diagnosing);
+    });
 }
 
 Task<> deleteJob(QString jobId, Leave page) {

@@ -9,4 +9,5 @@
 Task<> messageCustomer(QString jobId); // with the text that fits its status
 Task<> sendQuote(QString jobId);       // once it has lines
 Task<> cancelJob(QString jobId);
+void reopenJob(const QString& jobId); // a cancelled one
 Task<> deleteJob(QString jobId, Leave page);

@@ -165,6 +165,8 @@ void JobPage::showMore() {
         {tr("Message customer"), [id = id] { return messageCustomer(id); }, "chat_bubble_outline"}};
     if (isOpen(job->status))
         items.push_back({tr("Cancel job"), [id = id] { return cancelJob(id); }, "block"});
+    if (job->status == JobStatus::cancelled)
+        items.push_back({tr("Reopen"), [id = id] { reopenJob(id); }, "undo"});
     if (job->keepForBooks())
         items.push_back(MenuItem(
                             tr("Invoiced jobs stay for the books"), [] {}, "lock")

@@ -1,5 +1,6 @@
 #include "ui/job/next_step.h"
 #include "data/edit.h"
+#include "data/job_invoice.h"
 #include "models/format.h"
 #include "ui/job/job_actions.h"
 #include "ui/kit/controls.h"
@@ -76,10 +77,11 @@ Step inRepair(const Job& job) {
 }
 
 Step readyToCollect(const Job& job) {
-    const double balance = job.balance(store->settings);
+    const double balance = job.balance(store->settings), back = amountToGiveBack(*store, job);
     const QString prompt = balance > moneyTolerance
                                ? tr("{amount} to pay at collection", {{"amount", fmtMoney(balance)}})
-                               : tr("Paid, ready to hand over");
+                           : back > 0 ? tr("{amount} to give back", {{"amount", fmtMoney(back)}})
+                                      : tr("Paid, ready to hand over");
     return {prompt,
             {filledButton(
                 tr("Collect"), [id = job.id] { return collectJob(id); }, "shopping_bag")}};

@@ -30,7 +30,7 @@ struct Bill {
 
     double due() const {
         if (invoice) return store->invoiceBalance(*invoice);
-        return job ? job->balance(store->settings) : 0;
+        return job ? job->owed(store->settings) : 0;
     }
     // Why nobody can pay it any more.
     QString problem() const {

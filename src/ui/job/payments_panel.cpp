@@ -29,7 +29,13 @@ static void payWithCredit(const QString& jobId) {
 
 static Element paymentRow(const Job& job, const Payment& payment) {
     QStringList about{fmtDate(payment.at)};
-    if (!payment.method.isEmpty()) about << store->settings.methodLabel(payment.method);
+    if (payment.isBack())
+        about << (store->isCreditMethod(payment.method)
+                      ? tr("Kept as credit")
+                      : tr("Refunded by {method}",
+                           {{"method", store->settings.methodLabel(payment.method)}}));
+    else if (!payment.method.isEmpty())
+        about << store->settings.methodLabel(payment.method);
     if (!payment.note.isEmpty()) about << payment.note;
     if (std::abs(payment.rounding) > moneyTolerance)
         about << tr("rounding {amount}", {{"amount", fmtMoney(payment.rounding)}});
@@ -44,7 +50,7 @@ static Element paymentRow(const Job& job, const Payment& payment) {
 static Elements waysToPay(const Job& job) {
     Elements all;
     const Ref<Customer> customer = store->customer(job.customerId);
-    const bool isOwed = job.balance(store->settings) > moneyTolerance;
+    const bool isOwed = job.owed(store->settings) > moneyTolerance;
     if (isOwed && customer && customer->credit > moneyTolerance)
         all.push_back(chip(
             tr("Use credit ({amount})", {{"amount", fmtMoney(customer->credit)}}),

@@ -38,7 +38,9 @@ static Elements quoteActions(const Job& job) {
 Element quotePanel(const Job& job) {
     MoneyPanel parts{.title = tr("1 · Quote"), .about = caption(whatToDo(job))};
     if (job.quoteSentAt) parts.mark = greyPill(tr("Sent {date}", {{"date", fmtDate(*job.quoteSentAt)}}));
-    if (Elements actions = quoteActions(job); !actions.empty())
+    if (job.status == JobStatus::cancelled)
+        parts.about = {};
+    else if (Elements actions = quoteActions(job); !actions.empty())
         parts.body.push_back(wrap(std::move(actions)));
     parts.body.push_back(documentCard(job.id, JobDoc::quote, {.enabled = !job.lineItems.isEmpty()}));
     return moneyPanel(std::move(parts));

@@ -80,6 +80,25 @@ TEST_F(CollectTest, MoneyThatWentBackIsntPaidAndTooMuchIsTold) {
     shop->addPayment(job, {.amount = 400, .method = "Card"});
     user.waitToSee("Nothing to pay");
     user.waitToSee("Overpaid by " + fmtMoney(201) + ": refund or credit the customer.");
+    expectEveryoneCanUse(*window);
+
+    TestMember member; // whose main computer could be giving it back too
+    shop->memberClient = &member;
+    user.click("Give back " + fmtMoney(201));
+    user.waitToSee("Needs the main computer, which is off. Try again when it's back.");
+    shop->memberClient = nullptr;
+    user.click("Give back " + fmtMoney(201));
+    user.waitToSee(fmtMoney(201) + " to give back");
+    expectEveryoneCanUse(*window);
+    user.click("Keep as credit for Karen Dahl");
+    user.press(Qt::Key_Escape);
+    EXPECT_EQ(owed(job), -201);
+    user.click("Give back " + fmtMoney(201));
+    user.click("Cash");
+    user.doubleClickSlowly("Give back " + fmtMoney(201));
+    user.waitUntilGone("Overpaid by " + fmtMoney(201) + ": refund or credit the customer.");
+    EXPECT_EQ(shop->job(job->id)->payments.last().amount, -201);
+    EXPECT_EQ(owed(job), 0);
 }
 
 TEST_F(CollectTest, ARestSmallerThanHalfACoinIsSettledInCash) {

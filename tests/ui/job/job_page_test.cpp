@@ -190,6 +190,9 @@ TEST_F(JobPageTest, deletingAndCancellingKeepTheBooks) {
     user->click("Cancel job");
     user->click("Cancel job"); // the question's button
     EXPECT_EQ(job()->status, JobStatus::cancelled);
+    user->click("More");
+    user->click("Reopen");
+    EXPECT_EQ(job()->status, JobStatus::diagnosing);
     elsewhere([](Job& own) { own.invoiceNumber = "F-1", own.status = JobStatus::ready; });
     user->click("More");
     EXPECT_TRUE(user->sees("Invoiced jobs stay for the books"));

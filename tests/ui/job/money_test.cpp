@@ -1,4 +1,5 @@
 #include "data/folders.h"
+#include "models/format.h"
 #include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/documents/reports.h"
@@ -205,6 +206,16 @@ TEST_F(JobMoney, ACancelledJobGetsNoInvoice) {
     openMoney();
     user->waitToSee("A cancelled job gets no invoice.");
     EXPECT_FALSE(user->find("Issue invoice"));
+    for (const char* gone : {"DUE", "Mark as sent", "Customer said yes", "Give as 30-day quote"})
+        EXPECT_FALSE(user->sees(gone)) << gone;
+
+    shop->addPayment(job(), {.amount = 40, .method = "Card"});
+    user->click("Give back " + fmtMoney(40));
+    user->waitToSee(fmtMoney(40) + " to give back");
+    shop->giveBack(job(), "Card"); // at another counter
+    user->waitUntilGone(fmtMoney(40) + " to give back");
+    user->waitToSee("Refunded by Card");
+    EXPECT_EQ(job()->payments.size(), 2);
 }
 
 TEST_F(JobMoney, HundredsOfLinesAndLongTextsStillFit) {
