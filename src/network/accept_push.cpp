@@ -32,37 +32,58 @@ struct Slot {
 
 class Acceptance {
 public:
-    Acceptance(LinkedShop& shop, const Journal& journal, GivenNumbers& numbers, Push& push)
+    Acceptance(LinkedShop& shop, const Fingerprints& known, const Journal& journal, GivenNumbers& numbers,
+               Push& push)
         : shop(shop)
+        , known(known)
         , journal(journal)
         , numbers(numbers)
-        , push(push) {}
+        , push(push) {
+        for (const auto& change : push.changes)
+            if (change.key() == settingsKey && !mayChangeSettings.contains(change.person))
+                mayChangeSettings[change.person] = shop.mayChangeSettings(change.person);
+    }
 
-    AcceptResult result() {
+    // The first and the last step take long for many changes, and don't touch the shop.
+    void decide() {
         for (const auto& change : push.changes) out.ack.push_back(change.changeKey());
         std::ranges::stable_sort(push.changes, {}, &RecordChange::at);
         for (const auto& change : push.changes) merge(change);
         takeBackDoubleGoods();
         findSlots();
-        giveNumbers();
+        findKnownNumbers();
+    }
+    void giveNumbers() {
+        if (!byDate.empty())
+            shop.edit([this] {
+                for (const Slot* slot : byDate) giveNumber(*slot);
+            });
+        settings = shop.record(settingsKey);
+    }
+    void finish() {
+        putNumbers();
         numberCoveredJobs();
         if (!out.numbered.empty()) renameInTexts();
         keepCounters();
         findDocumentsToSend();
         makeChanges();
-        return std::move(out);
+        outcomes.clear(), shopRecords.clear(); // even to throw much away takes long
     }
+    AcceptResult result() { return std::move(out); }
 
 private:
     const Json& stored(const RecordKey& key) {
         const auto [place, isNew] = shopRecords.emplace(key, Json());
-        if (isNew) place->second = shop.record(key).json();
+        if (isNew) place->second = known[key].json();
         return place->second;
     }
+    void add(Outcome outcome) {
+        latestOutcomes[outcome.key] = outcomes.size();
+        outcomes.push_back(std::move(outcome));
+    }
     Outcome* outcomeOf(const RecordKey& key) {
-        const auto found = std::find_if(outcomes.rbegin(), outcomes.rend(),
-                                        [&](const Outcome& outcome) { return outcome.key == key; });
-        return found == outcomes.rend() ? nullptr : &*found;
+        const auto found = latestOutcomes.find(key);
+        return found == latestOutcomes.end() ? nullptr : &outcomes[found->second];
     }
 
     void merge(const RecordChange& change) {
@@ -80,7 +101,7 @@ private:
             bookedTwice ? mine
                         : mergeRecord(baseOf(change, earlier), key.col, {theirs, change.at}, {mine, mineAt});
         if (key.col == "settings")
-            merged = merged.is_null() || !shop.mayChangeSettings(change.person)
+            merged = merged.is_null() || !mayChangeSettings.at(change.person)
                          ? mine
                          : withCountersOf(std::move(merged), mine);
         const Json& fresh = bookedTwice ? theirs : merged;
@@ -88,7 +109,7 @@ private:
             out.rejected.push_back(change.changeKey());
         else {
             noteOtherInvoice(theirs, merged);
-            outcomes.push_back({&change, key, std::move(merged), mine, {}, bookedTwice});
+            add({&change, key, std::move(merged), mine, {}, bookedTwice});
         }
     }
 
@@ -103,7 +124,7 @@ private:
                 if (!outcomeOf(key)) {
                     if (stored(key).is_null()) continue;
                     const auto* latest = journal.latest(key);
-                    outcomes.push_back({&cause, key, stored(key), stored(key), latest ? latest->seq : 0});
+                    add({&cause, key, stored(key), stored(key), latest ? latest->seq : 0});
                 }
                 Outcome& article = *outcomeOf(key);
                 if (article.record.is_null()) continue;
@@ -173,7 +194,7 @@ private:
         }
     }
 
-    void giveNumbers() {
+    void findKnownNumbers() {
         // A combined invoice has a number of its own, whatever invoice its jobs had before.
         std::set<std::string> onInvoices;
         for (const Outcome& outcome : outcomes)
@@ -181,36 +202,41 @@ private:
                 onInvoices.insert(*textAt(outcome.record, "number"));
 
         for (const Slot& slot : slots) {
-            const auto known = numbers.given.find(push.device + ' ' + slot.temporary);
-            if (known != numbers.given.end())
-                out.numbered.emplace(slot.temporary, known->second);
+            const auto given = numbers.given.find(push.device + ' ' + slot.temporary);
+            if (given != numbers.given.end())
+                out.numbered.emplace(slot.temporary, given->second);
             else if (!slot.existing.empty() &&
                      !(slot.kind == NumberKind::invoice && onInvoices.contains(slot.temporary)))
                 out.numbered.emplace(slot.temporary, slot.existing);
         }
-        std::vector<const Slot*> byDate;
-        for (const Slot& slot : slots) byDate.push_back(&slot);
+        for (const Slot& slot : slots)
+            if (!out.numbered.contains(slot.temporary)) byDate.push_back(&slot);
         std::ranges::stable_sort(byDate, {}, [](const Slot* slot) { return slot->date; });
-        for (const Slot* slot : byDate) {
-            if (out.numbered.contains(slot->temporary)) continue;
-            const std::string key = push.device + ' ' + slot->temporary;
-            const auto reserved = numbers.reserved.extract(key);
-            const std::string real = reserved ? reserved.mapped() : shop.takeNumber(slot->kind, slot->date);
-            out.numbered[slot->temporary] = numbers.given[key] = real;
-            out.fresh.push_back(slot->temporary);
+    }
+    void giveNumber(const Slot& slot) {
+        if (out.numbered.contains(slot.temporary)) return; // it stands in two places
+        const std::string key = push.device + ' ' + slot.temporary;
+        const auto reserved = numbers.reserved.extract(key);
+        const std::string real = reserved ? reserved.mapped() : shop.takeNumber(slot.kind, slot.date);
+        out.numbered[slot.temporary] = numbers.given[key] = real;
+        out.fresh.push_back(slot.temporary);
+    }
+
+    void putNumbers() {
+        std::unordered_map<const Json*, const Slot*> places;
+        for (const Slot& slot : slots) {
+            *slot.field = out.numbered[slot.temporary];
+            places[slot.field] = &slot;
         }
-        for (const Slot& slot : slots) *slot.field = out.numbered[slot.temporary];
         out.numbered.insert(otherInvoices.begin(), otherInvoices.end());
 
+        std::vector<std::pair<Outcome*, std::string>> formerNumbers;
         for (Outcome& outcome : outcomes) {
             if (outcome.key.col != "jobs" && outcome.key.col != "sales") continue;
-            const auto own = std::ranges::find_if(slots, [&](const Slot& slot) {
-                return outcome.record.is_object() && outcome.record.contains("number") &&
-                       slot.field == &outcome.record["number"];
-            });
+            const auto own = places.find(&at(outcome.record, "number"));
             const std::string* former = textAt(outcome.record, "formerNumber");
-            if (own != slots.end() && (!former || former->empty()))
-                formerNumbers.emplace_back(&outcome, own->temporary);
+            if (own != places.end() && (!former || former->empty()))
+                formerNumbers.emplace_back(&outcome, own->second->temporary);
         }
         // Only now: a new key moves the others, to which the slots point.
         for (const auto& [outcome, former] : formerNumbers) outcome->record["formerNumber"] = former;
@@ -231,8 +257,7 @@ private:
                 const auto* latest = journal.latest(key);
                 Json changed = job;
                 changed["invoiceNumber"] = number;
-                outcomes.push_back(
-                    {outcomes[i].cause, key, std::move(changed), job, latest ? latest->seq : 0});
+                add({outcomes[i].cause, key, std::move(changed), job, latest ? latest->seq : 0});
             }
         }
     }
@@ -250,7 +275,8 @@ private:
                 // Its id is a digest of what it says.
                 const RecordKey old = outcomes[i].key;
                 outcomes[i].key.id = recordId(record);
-                outcomes.push_back({outcomes[i].cause, old, Json(), stored(old)});
+                latestOutcomes[outcomes[i].key] = i;
+                add({outcomes[i].cause, old, Json(), stored(old)});
             }
         }
     }
@@ -276,7 +302,7 @@ private:
         for (size_t i = 0; i < text.size();) {
             const std::string* real = nullptr;
             size_t length = 0;
-            if (text[i] == 'T' && (i == 0 || (!isLetter(i - 1) && text[i - 1] != '-')))
+            if (text[i] == 'T' && text[i + 1] == '-' && (i == 0 || (!isLetter(i - 1) && text[i - 1] != '-')))
                 for (const auto& [temporary, number] : out.numbered)
                     if (temporary.size() > length && text.compare(i, temporary.size(), temporary) == 0 &&
                         !isLetter(i + temporary.size()))
@@ -292,7 +318,7 @@ private:
     void keepCounters() {
         for (Outcome& outcome : outcomes)
             if (outcome.key.col == "settings" && !outcome.record.is_null())
-                outcome.record = withCountersOf(std::move(outcome.record), shop.record(outcome.key).json());
+                outcome.record = withCountersOf(std::move(outcome.record), settings.json());
     }
 
     void findDocumentsToSend() {
@@ -332,25 +358,39 @@ private:
                                    .at = cause.at,
                                    .person = cause.person,
                                    .device = push.device});
+            // The shop's lists take it as it is then.
+            Version& record = out.changes.back().record;
+            if (const Version kept = record ? shop.prepared(outcome.key, record) : Version();
+                kept.sameAs(record))
+                record = kept;
         }
     }
 
     LinkedShop& shop;
+    const Fingerprints& known;
     const Journal& journal;
     GivenNumbers& numbers;
     Push& push;
     AcceptResult out;
+    std::map<std::string, bool> mayChangeSettings;
+    Version settings; // with the numbers given
     std::vector<Outcome> outcomes;
+    std::unordered_map<RecordKey, size_t> latestOutcomes;
     std::vector<Slot> slots;
-    std::vector<std::pair<Outcome*, std::string>> formerNumbers;
+    std::vector<const Slot*> byDate;                  // those whose number has yet to be given
     std::map<std::string, std::string> otherInvoices; // temporary numbers that weren't needed
     std::unordered_map<RecordKey, Json> shopRecords;
 };
 
 } // namespace
 
-AcceptResult acceptPush(LinkedShop& shop, const Journal& journal, GivenNumbers& numbers, Push push) {
-    return Acceptance(shop, journal, numbers, push).result();
+Task<AcceptResult> acceptPush(LinkedShop& shop, const Fingerprints& known, const Journal& journal,
+                              GivenNumbers& numbers, Push push, NetworkFiles& files) {
+    Acceptance acceptance(shop, known, journal, numbers, push);
+    co_await files.aside([&] { acceptance.decide(); });
+    acceptance.giveNumbers();
+    co_await files.aside([&] { acceptance.finish(); });
+    co_return acceptance.result();
 }
 
 bool isCounterKey(std::string_view key) { return key.starts_with("next") && key.ends_with("Number"); }

@@ -29,9 +29,11 @@ struct AcceptResult {
     std::vector<Json> bookedTwice; // pushed purchases that the shop has already, from another computer
 };
 
-// Decides what becomes of a push: each change is merged with what stands in the shop now, and documents get
-// their real numbers. Only the numbers and the shop's counters are changed here.
-AcceptResult acceptPush(LinkedShop& shop, const Journal& journal, GivenNumbers& numbers, Push push);
+// Decides what becomes of a push: each change is merged with the latest version that is known, and documents
+// get their real numbers. Only the numbers and the shop's counters are changed here. It takes a while for
+// many changes: what people do in the shop meanwhile isn't looked at.
+Task<AcceptResult> acceptPush(LinkedShop& shop, const Fingerprints& known, const Journal& journal,
+                              GivenNumbers& numbers, Push push, NetworkFiles& files);
 
 bool isCounterKey(std::string_view key);
 Json countersOf(const Json& settings);

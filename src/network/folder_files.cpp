@@ -14,17 +14,17 @@ Task<std::optional<std::string>> FolderFiles::read(std::string name) {
 }
 
 Task<> FolderFiles::replace(std::string name, std::string text) {
-    const auto work = [path = path(name), text = std::move(text)] {
+    auto work = [path = path(name), text = std::move(text)] {
         replaceFile(path, path + ".tmp", QByteArray::fromRawData(text.data(), qsizetype(text.size())));
     };
-    co_await background.run(work);
+    co_await background.run(std::move(work));
 }
 
 Task<> FolderFiles::append(std::string name, std::string text) {
-    const auto work = [path = path(name), text = std::move(text)] {
+    auto work = [path = path(name), text = std::move(text)] {
         appendToFile(path, QByteArray::fromRawData(text.data(), qsizetype(text.size())));
     };
-    co_await background.run(work);
+    co_await background.run(std::move(work));
 }
 
 Task<> FolderFiles::aside(std::function<void()> work) { co_await background.run(std::move(work)); }

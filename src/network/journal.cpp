@@ -88,7 +88,7 @@ void Journal::put(Entry entry) {
 
 void Journal::add(std::vector<RecordChange> changes, Json numbering) {
     for (auto& change : changes) {
-        change.seq = std::max(lastSeq(), usedSeq) + 1;
+        change.seq = lastUsedSeq() + 1;
         change.from.reset();
         put({std::move(change), std::exchange(numbering, Json()), &change != &changes.back()});
     }

@@ -26,6 +26,8 @@ public:
     void continueAfter(qint64 seq); // numbers up to this one were used before
 
     const std::vector<Entry>& all() const { return entries; }
+    // No change will get a number up to this one any more.
+    qint64 lastUsedSeq() const { return std::max(lastSeq(), usedSeq); }
     qint64 lastSeq() const { return entries.empty() ? 0 : entries.back().seq; }
     std::vector<RecordChange> since(qint64 seq) const;
     bool reachesBackTo(qint64 seq) const; // knows all that came after it

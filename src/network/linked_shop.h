@@ -14,7 +14,10 @@ public:
     // Every record that may have changed since the last call of this or of `all`.
     virtual std::vector<StoredRecord> touched() = 0;
     virtual Version record(const RecordKey& key) = 0;
+    virtual std::vector<Version> versions(const std::vector<RecordKey>& keys) = 0; // much quicker for many
     virtual void apply(const std::vector<StoredRecord>& records) = 0;
+    // All that is done to the shop within it is one change for whoever looks at it.
+    virtual void edit(const std::function<void()>& work) = 0;
     // The same version as `apply` will keep it; none when it can't be read. Asked for on other threads too.
     virtual Version prepared(const RecordKey&, const Version& version) const { return version; }
 

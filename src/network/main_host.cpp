@@ -17,7 +17,7 @@ std::string randomHex(int bytes) { return randomBytes(bytes).toHex().toStdString
 // Hands what comes over a socket to a session, which lives as long as its socket.
 template <class Session>
 void serveWith(const std::shared_ptr<SocketWire>& wire, std::shared_ptr<Session> session) {
-    wire->listen({.message = [session](const std::string& message) { session->received(message); },
+    wire->listen({.message = [session](std::string message) { session->received(std::move(message)); },
                   .ended = [session, wire]() mutable { session->ended(); }});
 }
 

@@ -8,6 +8,9 @@
 #include <QDebug>
 #include <algorithm>
 
+// So many can be compared at once without anybody noticing.
+static constexpr size_t fewRecords = 50;
+
 MainLink::MainLink(LinkedShop& shop, NetworkFiles& files, LinkState& state, LinkStateFile& stateFile)
     : shop(shop)
     , files(files)
@@ -30,13 +33,21 @@ Task<> MainLink::shopChanged() {
 
 Task<> MainLink::passOn() {
     if (shop.readOnly()) co_return;
-    journalLocalEdits();
-    if (co_await written()) tellAll();
+    co_await journalLocalEdits();
+    if (co_await written()) co_await tellAll();
 }
 
-void MainLink::journalLocalEdits() {
+// Many, such as those of a restore, are compared where it holds up nobody. What was changed meanwhile is
+// journaled with them, in one go: a data file written by then holds nothing that the journal lacks.
+Task<> MainLink::journalLocalEdits() {
+    decided(); // also when that failed
+    std::vector<Fingerprints::Difference> found;
+    auto touched = shop.touched();
+    const auto compare = [&] { std::ranges::move(known.diff(touched), std::back_inserter(found)); };
+    for (; touched.size() > fewRecords; touched = shop.touched()) co_await files.aside(compare);
+    compare();
     std::vector<RecordChange> edits;
-    for (const auto& edit : known.diff(shop.touched())) {
+    for (const auto& edit : found) {
         const auto* latest = journal->latest(edit.key);
         edits.push_back({.col = edit.key.col,
                          .id = edit.key.id,
@@ -48,6 +59,11 @@ void MainLink::journalLocalEdits() {
     }
     journal->add(std::move(edits));
     appliedSeq = journal->lastSeq();
+}
+
+void MainLink::decided() {
+    isDeciding = false;
+    journal->continueAfter(std::exchange(decidedBelow, 0));
 }
 
 Time MainLink::freshTime() {
@@ -97,12 +113,12 @@ Task<> MainLink::welcome(Session session, qint64 lastSeq) {
         session->refuse("mainBlocked");
         co_return;
     }
-    journalLocalEdits();
+    co_await journalLocalEdits();
     if (!co_await written() || (!fileIsMarked && !co_await shop.save())) {
         session->refuse("mainBlocked");
         co_return;
     }
-    tellAll();
+    co_await tellAll();
     if (!session->device() || !session->line->isOpen()) co_return;
 
     Frame frame("welcome");
@@ -115,16 +131,13 @@ Task<> MainLink::welcome(Session session, qint64 lastSeq) {
         .with("toSend", state.toSend);
     // Much is written and sealed where it holds up nobody. A whole shop is made of what the journal has, not
     // of what the shop shows: that may still be lost in a crash.
-    const bool isKnown = journal->reachesBackTo(lastSeq);
-    const auto changed = isKnown ? journal->since(lastSeq) : std::vector<RecordChange>();
-    const auto everything = isKnown ? std::vector<StoredRecord>() : known.all();
     std::string message;
-    co_await files.aside([&] {
-        if (isKnown)
-            frame.withText("changes", textOf(changed));
+    co_await files.aside([&, place = session->line->keepPlace()] {
+        if (journal->reachesBackTo(lastSeq))
+            frame.withText("changes", textOf(journal->since(lastSeq)));
         else
-            frame.withText("snapshot", snapshotText(everything));
-        message = session->line->sealed(std::move(frame));
+            frame.withText("snapshot", snapshotText(known.all()));
+        message = session->line->sealed(std::move(frame), place);
     });
     if (!session->line->isOpen()) co_return;
     if (!session->device()) {
@@ -144,9 +157,11 @@ Task<> MainLink::push(Session session, std::vector<RecordChange> pushed) {
         session->refuse("mainBlocked");
         co_return;
     }
-    journalLocalEdits();
+    co_await journalLocalEdits();
     const std::string deviceId = session->deviceId;
-    const AcceptResult result = acceptPush(shop, *journal, numbers, {std::move(pushed), deviceId});
+    isDeciding = true;
+    const AcceptResult result =
+        co_await acceptPush(shop, known, *journal, numbers, {std::move(pushed), deviceId}, files);
     Json numbering;
     if (!result.fresh.empty()) {
         Json given = Json::object();
@@ -154,7 +169,8 @@ Task<> MainLink::push(Session session, std::vector<RecordChange> pushed) {
         numbering = {{"numbers", given}, {"counters", countersOf(shop.record(settingsKey).json())}};
     }
     journal->add(result.changes, std::move(numbering));
-    if (!co_await written()) {
+    decided();
+    if (shop.readOnly() || !co_await written()) {
         // The same push comes again, and gets the same numbers.
         journal->dropLast(result.changes.size());
         toldSeq = journal->lastSeq();
@@ -162,19 +178,21 @@ Task<> MainLink::push(Session session, std::vector<RecordChange> pushed) {
         session->refuse("mainBlocked");
         co_return;
     }
-    apply(result.changes);
-    for (const auto& temporary : result.fresh)
-        shop.log(tr("{temp} numbered {number}",
-                    {{"temp", QString::fromStdString(temporary)},
-                     {"number", QString::fromStdString(result.numbered.at(temporary))}}));
-    for (const Json& purchase : result.bookedTwice) logBookedTwice(purchase, shop);
+    shop.edit([&] {
+        apply(result.changes);
+        for (const auto& temporary : result.fresh)
+            shop.log(tr("{temp} numbered {number}",
+                        {{"temp", QString::fromStdString(temporary)},
+                         {"number", QString::fromStdString(result.numbered.at(temporary))}}));
+        for (const Json& purchase : result.bookedTwice) logBookedTwice(purchase, shop);
+    });
     if (!result.rejected.empty()) {
         const DeviceEntry* device = session->device();
         shop.log(trn(int(result.rejected.size()), "A change from {name} could not be read and was skipped",
                      "{n} changes from {name} could not be read and were skipped",
                      {{"name", QString::fromStdString(device ? device->name : "")}}));
     }
-    tellAll(session, result.ack, result.rejected);
+    co_await tellAll(session, result.ack, result.rejected);
     if (!result.numbered.empty()) session->line->send(Frame("numbered").with("map", result.numbered));
     const size_t before = state.toSend.size();
     for (const auto& number : result.toSend)
@@ -202,8 +220,10 @@ void MainLink::apply(const std::vector<RecordChange>& accepted) {
         if (!last.contains(key)) order.push_back(key);
         last[key] = change.record;
     }
-    for (const RecordKey& key : order) {
-        const Version before = known[key], now = shop.record(key), &next = last[key];
+    const std::vector<Version> present = shop.versions(order);
+    for (size_t i = 0; i < order.size(); ++i) {
+        const RecordKey& key = order[i];
+        const Version before = known[key], &now = present[i], &next = last[key];
         known.set(key, next);
         if (now.sameAs(before)) {
             records.push_back({key, next});
@@ -225,18 +245,30 @@ void MainLink::apply(const std::vector<RecordChange>& accepted) {
     for (const Json& purchase : bookedTwice) logBookedTwice(purchase, shop);
 }
 
-void MainLink::tellAll(const Session& sender, const Texts& ack, const Texts& rejected) {
-    const auto news = journal->since(toldSeq);
-    toldSeq = journal->lastSeq();
-    const std::string items = textOf(news);
-    for (const auto& session : std::vector(sessions))
-        if (session != sender && !news.empty())
-            session->line->send(Frame("changes").withText("items", items));
-    if (!sender) return;
-    Frame answer("changes");
-    answer.withText("items", items).with("ack", ack);
-    if (!rejected.empty()) answer.with("rejected", rejected);
-    sender->line->send(std::move(answer));
+Task<> MainLink::tellAll(Session sender, Texts ack, Texts rejected) {
+    const qint64 from = std::exchange(toldSeq, journal->lastSeq());
+    struct Message {
+        Session to;
+        SealedLine::Place place;
+        std::string text;
+    };
+    std::vector<Message> messages;
+    for (const auto& session : sessions)
+        if (session == sender || from < toldSeq)
+            messages.push_back({session, session->line->keepPlace(), {}});
+    if (messages.empty()) co_return;
+    const auto seal = [&] {
+        const std::string items = textOf(journal->since(from));
+        for (auto& [to, place, text] : messages) {
+            Frame frame("changes");
+            frame.withText("items", items);
+            if (to == sender) frame.with("ack", ack);
+            if (to == sender && !rejected.empty()) frame.with("rejected", rejected);
+            text = to->line->sealed(std::move(frame), place);
+        }
+    };
+    co_await files.aside(seal);
+    for (auto& [to, place, text] : messages) to->line->sendSealed(std::move(text));
 }
 
 // --- Documents that customers still have to get ---

@@ -42,12 +42,13 @@ private:
     Task<> readShop();
     Task<> readNumbers();
     void catchUp();
-    void journalLocalEdits();
+    Task<> journalLocalEdits();
+    void decided();
     Time freshTime();
     Task<bool> written();
     void reserve(const AcceptResult& refused, const std::string& deviceId);
     void apply(const std::vector<RecordChange>& accepted);
-    void tellAll(const Session& sender = {}, const Texts& ack = {}, const Texts& rejected = {});
+    Task<> tellAll(Session sender = {}, Texts ack = {}, Texts rejected = {});
     void tellToSend();
 
     Task<> passOn();
@@ -67,7 +68,11 @@ private:
     GivenNumbers numbers;
     qint64 appliedSeq = 0;     // the shop's lists hold all changes up to this one
     bool fileIsMarked = false; // the data file says how far it has come
-    qint64 toldSeq = 0;        // every session knows of all changes up to this one
+    // While it is decided what becomes of a push, people go on working. What the data file takes of that is
+    // later than the decision, though its changes get their numbers afterwards: they stay below this one.
+    bool isDeciding = false;
+    qint64 decidedBelow = 0; // 0: no text was taken meanwhile
+    qint64 toldSeq = 0;      // every session knows of all changes up to this one
     Time lastTime;
     std::vector<Session> sessions; // welcomed ones
     std::vector<std::weak_ptr<MainSession>> everybody;

@@ -18,7 +18,7 @@ Task<> MainSession::handle(std::shared_ptr<MainSession> session, std::string mes
     try {
         MainSession* own = session.get();
         co_await session->messages.run(
-            [own, message = std::move(message)] { return own->handleFrame(message); });
+            [own, message = std::move(message)]() mutable { return own->handleFrame(std::move(message)); });
     } catch (const std::exception&) {
         session->close();
     }
@@ -30,8 +30,19 @@ Task<> MainSession::handleFrame(std::string message) {
         identify(message);
         co_return;
     }
-    const Json frame = line->opened(message);
-    if (!device() || !line->accept(frame)) {
+    Json frame;
+    std::vector<RecordChange> changes;
+    const auto read = [&, own = line.get()] {
+        frame = own->opened(message);
+        if (!at(frame, "changes").is_array()) return;
+        changes = readChanges(at(frame, "changes"));
+        frame["changes"] = Json::array(); // even to throw much away takes long
+    };
+    if (message.size() > longMessage)
+        co_await main->files.aside(read);
+    else
+        read();
+    if (!main || !device() || !line->accept(frame)) {
         close();
         co_return;
     }
@@ -42,10 +53,9 @@ Task<> MainSession::handleFrame(std::string message) {
         else
             close();
     } else if (type == "push" && at(frame, "changes").is_array()) {
-        auto changes = readChanges(at(frame, "changes"));
         const auto self = shared_from_this();
         MainLink* const to = main;
-        co_await to->work.run([to, self, changes] { return to->push(self, changes); });
+        co_await to->work.run([to, self, &changes] { return to->push(self, std::move(changes)); });
     } else if (type == "toSend" && at(frame, "sent").is_array()) {
         Texts numbers;
         for (const Json& number : at(frame, "sent")) numbers.push_back(plainText(number));
@@ -86,8 +96,9 @@ Task<> MainSession::hello(const Json& frame) {
         co_return;
     }
     greeted = true;
-    line->trust();
-    line->send(Frame("known").with("nonce", nonce)); // before the welcome, which may be long
+    line->trust(frame);
+    line->send(
+        Frame("known").with("nonce", nonce).with("pieces", true)); // before the welcome, which may be long
     const auto self = shared_from_this();
     MainLink* const to = main;
     co_await to->work.run([to, self, lastSeq] { return to->welcome(self, lastSeq); });

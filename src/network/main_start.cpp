@@ -74,7 +74,10 @@ Task<> MainLink::readNumbers() {
 
 // How far the shop's lists are with the journal, and the last change that was decided on by then.
 std::string MainLink::textTaken() {
-    return std::to_string(appliedSeq) + '-' + std::to_string(std::max(appliedSeq, journal->lastSeq()));
+    constexpr qint64 mostInOnePush = 1'000'000;
+    if (isDeciding && !decidedBelow) decidedBelow = journal->lastUsedSeq() + mostInOnePush;
+    return std::to_string(appliedSeq) + '-' +
+           std::to_string(std::max({appliedSeq, journal->lastSeq(), decidedBelow}));
 }
 
 Task<> MainLink::afterWriting() {

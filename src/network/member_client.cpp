@@ -60,7 +60,7 @@ Answer<bool>::Wait MemberClient::pause(std::chrono::milliseconds time) {
 
 Answer<bool>::Wait MemberClient::connectionEnds() {
     const Answer<bool> over;
-    wire->listen({.message = [this](const std::string& message) { exchange.received(message); },
+    wire->listen({.message = [this](std::string message) { exchange.received(std::move(message)); },
                   .ended = [over] { over.give(true); }});
     return over;
 }

@@ -4,8 +4,6 @@
 #include <algorithm>
 
 namespace {
-constexpr size_t longMessage = 100'000;
-
 // Takes a list or an object out of a frame, which is short then; empty when there is none.
 std::string cutOut(std::string& frame, std::string_view name) {
     if (frame.find('"' + std::string(name) + "\":") == frame.npos) return {};
@@ -119,7 +117,8 @@ void MemberLink::connect(std::shared_ptr<Wire> wire) {
                            .with("deviceId", state.deviceId)
                            .with("lastSeq", state.lastSeq)
                            .with("t", mainNow().micros() / 1000)
-                           .with("nonce", current->nonce));
+                           .with("nonce", current->nonce)
+                           .with("pieces", true));
 }
 
 SessionEnd MemberLink::ended() {
@@ -139,7 +138,8 @@ void MemberLink::received(std::string message) {
 // Long messages may come from somebody who has the key and answers this very hello.
 void MemberLink::trustMain(const std::string& message) {
     try {
-        if (at(current->line.opened(message), "nonce") == current->nonce) current->line.trust();
+        const Json frame = current->line.opened(message);
+        if (at(frame, "nonce") == current->nonce) current->line.trust(frame);
     } catch (const LinkAuthError&) {
         // The message itself will end the session.
     }

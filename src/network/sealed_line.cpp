@@ -1,20 +1,36 @@
 #include "network/sealed_line.h"
 
 void SealedLine::send(Frame frame) {
-    if (wire) sendSealed(sealed(std::move(frame)));
+    if (!wire) return;
+    if (placeIsKept)
+        following.push_back(std::move(frame));
+    else
+        wire->send(sealed(std::move(frame), {++lastOut}));
 }
 
-std::string SealedLine::sealed(Frame frame) {
-    frame.with("dir", own == End::main ? "m" : "d").with("ctr", ++lastOut);
+SealedLine::Place SealedLine::keepPlace() {
+    placeIsKept = true;
+    return {++lastOut};
+}
+
+std::string SealedLine::sealed(Frame frame, Place place) const {
+    frame.with("dir", own == End::main ? "m" : "d").with("ctr", place.number);
     if (!session.empty()) frame.with("session", session);
     return seal(key, frame.finished());
 }
 
 void SealedLine::sendSealed(std::string message) {
     if (wire) wire->send(std::move(message));
+    sendFollowing();
+}
+
+void SealedLine::sendFollowing() {
+    placeIsKept = false;
+    for (Frame& frame : std::exchange(following, {})) send(std::move(frame));
 }
 
 void SealedLine::close() {
+    sendFollowing();
     if (const auto closing = std::exchange(wire, nullptr)) closing->close();
 }
 

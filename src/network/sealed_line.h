@@ -10,7 +10,8 @@ public:
     virtual ~Wire() = default;
     virtual void send(std::string message) = 0;
     virtual void close() = 0; // after what was sent before
-    virtual void trust() {}   // the other end is known: long messages may come
+    // The other end is known: long messages may come, and perhaps it takes long ones in pieces.
+    virtual void trust(bool /*takesPieces*/) {}
 };
 
 // A message, made piece by piece: records go in as the texts that they are.
@@ -29,6 +30,9 @@ private:
     std::string text;
 };
 
+// Messages from this length on are opened and read where it holds up nobody.
+inline constexpr size_t longMessage = 100'000;
+
 // What both ends of a session do alike: every message is sealed, numbered and bound to its session, so that
 // nobody can forge, repeat or redirect one.
 class SealedLine {
@@ -41,11 +45,16 @@ public:
         , own(own) {}
 
     void send(Frame frame);
-    // In two steps, for what takes long to seal: meanwhile nobody may send anything else.
-    std::string sealed(Frame frame);
+    // For what takes long to make or to seal, which may happen on another thread. Its place is kept: what is
+    // sent meanwhile follows it. When the line is closed first, this one message stays away.
+    struct Place {
+        qint64 number;
+    };
+    Place keepPlace();
+    std::string sealed(Frame frame, Place place) const;
     void sendSealed(std::string message);
-    void close();
-    void trust() { wire->trust(); }
+    void close(); // after all that was sent
+    void trust(const Json& greeting) { wire->trust(at(greeting, "pieces") == true); }
     bool isOpen() const { return wire != nullptr; }
 
     Json opened(std::string_view message) const { return open(key, message); } // throws LinkAuthError
@@ -57,8 +66,12 @@ public:
     std::string session;
 
 private:
+    void sendFollowing();
+
     std::shared_ptr<Wire> wire; // none once closed
     QByteArray key;
     End own;
     qint64 lastIn = 0, lastOut = 0;
+    bool placeIsKept = false;
+    std::vector<Frame> following;
 };

@@ -4,6 +4,7 @@
 #include "data/folders.h"
 #include "network/customer_pages.h"
 #include "network/discovery.h"
+#include "network/own_numbers.h"
 #include "util/files.h"
 #include "util/pause.h"
 
@@ -69,6 +70,7 @@ Task<> ShopLink::startRole() {
         state = co_await LinkState::load(files);
         if (state.role == LinkRole::main) co_await startMain();
         if (state.role == LinkRole::member) startMember();
+        if (state.role == LinkRole::solo) co_await numberDocuments();
     } catch (const std::exception& error) {
         qWarning() << "shop link: could not start:" << error.what();
         if (!store.dataWasLost() && !client) retry.start(5s); // a full disk gets room again
@@ -99,7 +101,7 @@ void ShopLink::startMember() {
     media->fetched = [this] { store.saveQuietly(); };
     client->link().hooks = {.sendMedia = [this](auto pushed) { return media->send(std::move(pushed)); },
                             .backupBeforeCopy = [this] { return backUp("full-copy"); },
-                            .removed = [this] { return leaveShop(); }};
+                            .removed = [this] { return loseShop(); }};
     client->start();
     store.company = &client->link();
     store.memberClient = client.get();
@@ -237,11 +239,44 @@ QString ShopLink::copyBefore(const QString& what) const {
 
 Task<> ShopLink::backUp(QString why) {
     co_await store.exportBackup(copyBefore(why),
-                                {.force = true, .record = false, .secrets = why == "joining"});
+                                {.force = true, .record = false, .secrets = why != "full-copy"});
+}
+
+Task<bool> ShopLink::leave() {
+    const bool left = co_await operations.run([this] { return leaveNow(); });
+    co_return left;
+}
+
+Task<bool> ShopLink::leaveNow() {
+    if (!client || state.role != LinkRole::member || client->mainReachable()) co_return false;
+    co_await backUp("leaving");
+    if (client->mainReachable()) co_return false;
+    // The outbox goes, so the data file has to hold what was in it.
+    if (!co_await store.flush()) throw FileError(store.lastError());
+    co_await stopAll();
+    LinkState alone{.deviceId = state.deviceId, .tempCounter = state.tempCounter};
+    try {
+        co_await files.replace("shop_link.json", alone.text());
+        state = std::move(alone);
+    } catch (const FileError&) {
+        startMember();
+        refresh();
+        throw;
+    }
+    if (store.dataWasLost()) store.startAfresh(); // nobody will send it any more
+    refresh();
+    co_await numberDocuments();
+    co_return true;
+}
+
+// Also when the program ended before that was done.
+Task<> ShopLink::numberDocuments() {
+    if (!store.readOnly() && !store.dataWasLost() && hasProvisionalNumbers(store))
+        co_await numberOwnDocuments(shop, files, state.deviceId);
 }
 
 // The owner removed this computer: the shop's data goes, and one copy without secrets stays.
-Task<> ShopLink::leaveShop() {
+Task<> ShopLink::loseShop() {
     const QString copy = copyBefore("removal");
     co_await store.exportBackup(copy, {.force = true, .record = false});
     co_await files.aside([copy, own = store.deviceId()] {

@@ -50,6 +50,9 @@ public:
                 std::function<void(QString)> showDigits); // throws JoinError
     void cancelJoin();
     Task<> updateMain(JoinInvite invite); // throws WrongShop, JoinError
+    // Its main computer is gone for good: this one goes on alone with the shop's data. A backup comes first;
+    // when that fails, all stays as it was. False when the main computer has come back.
+    Task<bool> leave();
 
     Task<> markSent(QString number);
 
@@ -66,7 +69,9 @@ private:
     Task<JoinInvite> resolved(JoinInvite invite);
     QString copyBefore(const QString& what) const;
     Task<> backUp(QString why);
-    Task<> leaveShop();
+    Task<> loseShop();
+    Task<bool> leaveNow();
+    Task<> numberDocuments();
     Task<> removeSecretsFromBackups();
     void refresh();
     LinkView look() const;

@@ -101,6 +101,33 @@ Version StoreShop::record(const RecordKey& key) {
     return found;
 }
 
+std::vector<Version> StoreShop::versions(const std::vector<RecordKey>& keys) {
+    std::unordered_map<std::string, std::vector<size_t>> byList;
+    for (size_t i = 0; i < keys.size(); ++i) byList[keys[i].col].push_back(i);
+    std::vector<Version> found(keys.size());
+    ShopData::eachList(std::as_const(store), [&]<class T>(const char* name, const Records<T>& list) {
+        const auto wanted = byList.find(name);
+        if (wanted == byList.end()) return;
+        const auto find = finder(list, wanted->second.size());
+        for (const size_t i : wanted->second)
+            if (const auto place = find(keys[i].id)) found[i] = versionOf(list[*place]);
+    });
+    for (const size_t i : byList[settingsKey.col]) found[i] = record(keys[i]);
+    return found;
+}
+
+template <class T>
+std::function<std::optional<size_t>(const std::string&)> StoreShop::finder(const Records<T>& list,
+                                                                           size_t count) {
+    if (count <= 20) return [&list, this](const std::string& id) { return placeOf(list, id); };
+    std::unordered_map<std::string, size_t> places;
+    for (size_t i = 0; i < list.size(); ++i) places.emplace(idOf(list[i]), i);
+    return [places = std::move(places)](const std::string& id) -> std::optional<size_t> {
+        const auto found = places.find(id);
+        return found == places.end() ? std::nullopt : std::optional(found->second);
+    };
+}
+
 Version StoreShop::prepared(const RecordKey& key, const Version& version) const {
     if (key == settingsKey) return versionOf(recordOf<AppSettings>(version));
     Version made;
@@ -123,19 +150,12 @@ void StoreShop::apply(const std::vector<StoredRecord>& records) {
 }
 
 template <class T> void StoreShop::apply(Records<T>& list, const std::vector<const StoredRecord*>& records) {
-    // For many records, a look at the whole list is cheaper than a search for each.
-    std::unordered_map<std::string, size_t> places;
-    const bool many = records.size() > 20;
-    for (size_t i = 0; many && i < list.size(); ++i) places.emplace(idOf(list[i]), i);
-    const auto find = [&](const std::string& id) -> std::optional<size_t> {
-        if (!many) return placeOf(list, id);
-        const auto found = places.find(id);
-        return found == places.end() ? std::nullopt : std::optional(found->second);
-    };
-
+    const auto find = finder(list, records.size());
+    std::unordered_map<std::string, size_t> added;
     std::unordered_map<const T*, bool> gone;
     for (const StoredRecord* record : records) {
-        const auto place = find(record->key.id);
+        auto place = find(record->key.id);
+        if (const auto fresh = added.find(record->key.id); fresh != added.end()) place = fresh->second;
         if (!record->version) {
             if (place) gone[list[*place].get()] = true;
             continue;
@@ -146,7 +166,7 @@ template <class T> void StoreShop::apply(Records<T>& list, const std::vector<con
         if (place)
             list[*place] = fresh;
         else {
-            places.emplace(record->key.id, list.size());
+            added.emplace(record->key.id, list.size());
             list.push_back(fresh);
         }
     }
@@ -156,6 +176,11 @@ template <class T> void StoreShop::apply(Records<T>& list, const std::vector<con
 Task<bool> StoreShop::save() {
     store.saveQuietly();
     return store.flush();
+}
+
+void StoreShop::edit(const std::function<void()>& work) {
+    const AppStore::Edit edit(store);
+    work();
 }
 
 void StoreShop::log(const QString& text) {

@@ -14,7 +14,9 @@ public:
     std::vector<StoredRecord> all() override;
     std::vector<StoredRecord> touched() override;
     Version record(const RecordKey& key) override;
+    std::vector<Version> versions(const std::vector<RecordKey>& keys) override;
     void apply(const std::vector<StoredRecord>& records) override;
+    void edit(const std::function<void()>& work) override;
     Version prepared(const RecordKey& key, const Version& version) const override;
 
     Task<bool> save() override;
@@ -35,6 +37,9 @@ private:
     const std::string& idOf(const Ref<ActivityEntry>& entry);
     template <class T> std::string idOf(const Ref<T>& record) { return record->id.toStdString(); }
     template <class T> std::optional<size_t> placeOf(const Records<T>& list, const std::string& id);
+    // Looks many records up at once: a look at the whole list is cheaper then than a search for each.
+    template <class T>
+    std::function<std::optional<size_t>(const std::string&)> finder(const Records<T>& list, size_t count);
     template <class T> void apply(Records<T>& list, const std::vector<const StoredRecord*>& records);
 
     AppStore& store;

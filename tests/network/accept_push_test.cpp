@@ -14,6 +14,13 @@ struct NoFiles : NetworkFiles {
         co_return;
     }
 };
+
+AcceptResult accept(JsonShop& shop, const Journal& journal, GivenNumbers& numbers, Push push) {
+    NoFiles files;
+    Fingerprints known;
+    known.diff(shop.all());
+    return finished(acceptPush(shop, known, journal, numbers, std::move(push), files));
+}
 } // namespace
 
 TEST(AcceptPush, AnswersEveryPushAlike) {
@@ -22,7 +29,7 @@ TEST(AcceptPush, AnswersEveryPushAlike) {
         const auto journal = finished(Journal::open(files, false));
         JsonShop shop(at(c, "data"));
         GivenNumbers numbers;
-        const auto result = acceptPush(shop, *journal, numbers, {readChanges(at(c, "push")), "member"});
+        const auto result = accept(shop, *journal, numbers, {readChanges(at(c, "push")), "member"});
         journal->add(result.changes);
 
         const auto expect = [&](const char* key, const Json& found) {
@@ -39,7 +46,7 @@ TEST(AcceptPush, AnswersEveryPushAlike) {
         expect("counters", counters);
 
         // The same push again changes nothing.
-        const auto again = acceptPush(shop, *journal, numbers, {readChanges(at(c, "push")), "member"});
+        const auto again = accept(shop, *journal, numbers, {readChanges(at(c, "push")), "member"});
         if (result.rejected.empty()) {
             EXPECT_TRUE(again.fresh.empty());
         }
@@ -67,7 +74,7 @@ TEST(AcceptPush, TwoComputersIssueOneInvoice) {
     const auto journal = finished(Journal::open(files, false));
     journal->add({change(own, 2)});
     GivenNumbers numbers;
-    const auto result = acceptPush(shop, *journal, numbers, {{change(theirs, 1)}, "member"});
+    const auto result = accept(shop, *journal, numbers, {{change(theirs, 1)}, "member"});
     ASSERT_EQ(result.changes.size(), 1u);
     const Json record = result.changes[0].record.json();
     EXPECT_EQ(plainText(at(record, "invoiceNumber")), "INV-1");
@@ -99,7 +106,7 @@ TEST(AcceptPush, TwoComputersBookOneDelivery) {
         const auto journal = finished(Journal::open(files, false));
         GivenNumbers numbers;
         const auto push = [&](std::vector<RecordChange> changes) {
-            const auto result = acceptPush(shop, *journal, numbers, {std::move(changes), "member"});
+            const auto result = accept(shop, *journal, numbers, {std::move(changes), "member"});
             journal->add(result.changes);
             for (const auto& change : result.changes) shop.set(change.key(), change.record.json());
             return result.bookedTwice.size();

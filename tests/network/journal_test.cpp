@@ -1,6 +1,6 @@
 #include "json_shop.h"
 #include "network/folder_files.h"
-#include "network/main_link.h"
+#include "network/main_session.h"
 #include "support/wait.h"
 #include "util/files.h"
 
@@ -105,4 +105,77 @@ TEST(MainLink, LostDataNeverCountsAsDeleted) {
     const std::string before = file.text();
     EXPECT_THROW(finished(MainLink(empty, file.files, state, stateFile).start()), ShopFormatError);
     EXPECT_EQ(file.text(), before);
+}
+
+// What people sell while a push is decided on stands in a data file that was written meanwhile, but not in
+// the changes that the journal got then.
+TEST(MainLink, ACrashAfterADecisionLosesNothingSoldMeanwhile) {
+    QTemporaryDir folder;
+    struct Files : FolderFiles {
+        using FolderFiles::FolderFiles;
+        Task<> aside(std::function<void()> work) override {
+            work();
+            if (const auto happen = std::exchange(meanwhile, nullptr)) happen();
+            co_return;
+        }
+        std::function<void()> meanwhile;
+    } files{folder.path()};
+    const QByteArray key = randomBytes(32);
+    LinkState state{.role = LinkRole::main, .deviceId = "main", .keys = LinkKeys::generate().toJson()};
+    state.devices["d"] = {.id = "d", .name = "D", .key = key};
+    LinkStateFile stateFile(files, state);
+    const RecordKey item{"items", "i"};
+    const auto stock = [](int count) { return Json{{"id", "i"}, {"name", "Part"}, {"stock", count}}; };
+    JsonShop shop(Json{{"items", {stock(10)}}, {"settings", {{"nextJobNumber", 1}}}});
+    shop.saver = []() -> Task<bool> { co_return true; };
+    std::string dataFile, mark;
+    {
+        MainLink main(shop, files, state, stateFile);
+        finished(main.start());
+        std::shared_ptr<MainSession> session;
+        struct ToMain : Wire {
+            explicit ToMain(std::shared_ptr<MainSession>& session)
+                : session(session) {}
+            void send(std::string message) override { session->received(std::move(message)); }
+            void close() override {}
+            std::shared_ptr<MainSession>& session;
+        };
+        struct ToMember : Wire {
+            void send(std::string message) override { messages.push_back(std::move(message)); }
+            void close() override {}
+            std::vector<std::string> messages;
+        };
+        const auto heard = std::make_shared<ToMember>();
+        session = main.connect(heard);
+        session->received(R"({"deviceId":"d"})");
+        SealedLine member(std::make_shared<ToMain>(session), key, SealedLine::End::member);
+        member.send(
+            Frame("hello").with("proto", 2).with("nonce", "n").with("t", Time::now().micros() / 1000));
+        ASSERT_TRUE(comesTrue([&] { return main.connected() == 1; }));
+        ASSERT_TRUE(member.accept(member.opened(heard->messages.at(0))));
+
+        files.meanwhile = [&] {
+            shop.set(item, stock(7));
+            mark = main.textTaken();
+            dataFile = shop.dataText();
+        };
+        RecordChange sold = change("i");
+        sold.record = stock(9);
+        sold.from = stock(10);
+        member.send(Frame("push").withText("changes", textOf({sold})));
+        ASSERT_TRUE(comesTrue([&] { return shop[item] == stock(6); }));
+        session->ended();
+        finished(main.stop());
+    }
+    // Of the journal, only what came of the push got onto the disk.
+    const QString path = folder.filePath("shop_journal.jsonl");
+    QByteArrayList lines = readFile(path).split('\n');
+    while (!lines.isEmpty() && !lines.back().contains("\"device\":\"d\"")) lines.removeLast();
+    writeFile(path, lines.join('\n') + '\n');
+
+    JsonShop again(readJson(dataFile));
+    again.mark = mark;
+    MainLink main(again, files, state, stateFile);
+    finished(main.start());
+    EXPECT_EQ(again[item], stock(6));
 }

@@ -69,6 +69,12 @@ public:
         return list;
     }
     Version record(const RecordKey& key) override { return (*this)[key]; }
+    std::vector<Version> versions(const std::vector<RecordKey>& keys) override {
+        std::vector<Version> found;
+        for (const auto& key : keys) found.push_back(record(key));
+        return found;
+    }
+    void edit(const std::function<void()>& work) override { work(); }
     void apply(const std::vector<StoredRecord>& list) override {
         for (const auto& record : list) set(record.key, record.version.json());
     }

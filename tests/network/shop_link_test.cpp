@@ -205,6 +205,66 @@ TEST(ShopLink, ARemovedComputerGetsNothingMoreEvenWhenTheDiskIsFull) {
     QDir(main.folder.path()).rmdir("shop_link.json.tmp");
 }
 
+// The way out when the main computer is gone for good, and what becomes of provisional numbers then.
+TEST(ShopLink, AMemberWhoseMainComputerIsGoneGoesOnAloneAndCanBecomeIt) {
+    Computer main, bench;
+    const QString customer = main.store->upsertCustomer({.name = "Bo"})->id;
+    const QString known = main.store->createJob(main.store->customer(customer)->id, {}, "Broken")->number;
+    join(bench, main);
+    EXPECT_FALSE(finished(bench.link->leave())); // it answers
+    main.stop();
+    ASSERT_TRUE(comesTrue([&] { return bench.link->view().connection != LinkStatus::connected; }));
+    const QString job = bench.store->createJob(customer, {}, "Made while alone")->id;
+    bench.store->addNote(bench.store->job(job), "See " + bench.store->job(job)->number, true);
+    ASSERT_TRUE(AppStore::isTempNumber(bench.store->job(job)->number));
+
+    const auto copies = [&] {
+        return QDir(bench.folder.path()).entryList({"quelmo-before-leaving-*.zip"}, QDir::Files).size();
+    };
+    // Nothing is left when the backup or the new state can't be written.
+    QDir(bench.folder.path()).mkdir("shop_link.json.tmp");
+    EXPECT_ANY_THROW(finished(bench.link->leave()));
+    QDir(bench.folder.path()).rmdir("shop_link.json.tmp");
+    EXPECT_EQ(bench.link->view().role, LinkRole::member);
+    EXPECT_TRUE(bench.store->memberClient);
+
+    EXPECT_TRUE(finished(bench.link->leave()));
+    EXPECT_GE(copies(), 1);
+    for (int start = 0; start < 2; ++start) {
+        EXPECT_EQ(bench.link->view().role, LinkRole::solo);
+        ASSERT_EQ(bench.store->jobs.size(), 2u);
+        const QString number = bench.store->job(job)->number;
+        EXPECT_FALSE(AppStore::isTempNumber(number));
+        EXPECT_NE(number, known);
+        EXPECT_EQ(bench.store->job(job)->notes.back().text, "See " + number);
+        bench.stop();
+        bench.start();
+    }
+
+    // The old main computer comes back, and is one of the others now.
+    main.start();
+    EXPECT_EQ(main.store->jobs.size(), 1u);
+    EXPECT_EQ(main.link->view().devices, 0u);
+    Computer office;
+    join(office, bench);
+    EXPECT_EQ(bench.link->view().role, LinkRole::main);
+    EXPECT_EQ(office.store->jobs.size(), 2u);
+    EXPECT_EQ(office.store->job(job)->number, bench.store->job(job)->number);
+}
+
+// The program ended when it had just left.
+TEST(ShopLink, ProvisionalNumbersBecomeRealAtTheNextStart) {
+    Computer bench;
+    const QString customer = bench.store->upsertCustomer({.name = "Bo"})->id;
+    {
+        const AppStore::Edit edit(*bench.store);
+        bench.store->change(bench.store->createJob(customer, {}, "Broken")).number = "T-AB12-7";
+    }
+    bench.stop();
+    bench.start();
+    EXPECT_FALSE(AppStore::isTempNumber(bench.store->jobs[0]->number));
+}
+
 TEST(ShopLink, NothingOfAMemberWithoutItsDataReachesTheShop) {
     Computer main, bench;
     main.store->upsertCustomer({.name = "Bo"});

@@ -34,7 +34,11 @@ public:
 
     Task<> aside(std::function<void()> work) override {
         work();
-        co_return;
+        if (off) throw Gone();
+        if (!isBusy) co_return;
+        const Answer<bool> done; // people go on meanwhile
+        waiting.push_back({"aside", "", true, done});
+        co_await done;
     }
 
     void finish(size_t place) {
@@ -57,7 +61,7 @@ public:
 
     std::map<std::string, std::string> files;
     std::vector<DiskWork> waiting;
-    bool full = false, off = false;
+    bool full = false, off = false, isBusy = true;
 
 private:
     Task<> write(std::string name, std::string text, bool append) {
@@ -215,7 +219,7 @@ public:
     // Nothing breaks any more, and everything that waits is done.
     void settle() {
         weather = {false, false, false};
-        for (auto& computer : computers) computer->disk.full = false;
+        for (auto& computer : computers) computer->disk.full = computer->disk.isBusy = false;
         for (int quiet = 0, rounds = 0; quiet < 3; ++rounds) {
             ASSERT_LT(rounds, 20000) << "the shop never comes to rest";
             for (auto& computer : computers) {
@@ -406,6 +410,9 @@ private:
         const std::string id = "n" + std::to_string(edits);
         const RecordKey item = any("items"), customer = any("customers"), job = any("jobs");
         const std::string date = now.iso().toStdString();
+        if (chance(2)) // as an import or a restore does
+            for (const auto& order : shop.keys("orders"))
+                change(shop, order, [&](Json& record) { record["note"] = id; });
         switch (below(11)) {
         case 0:
         case 1: return sell(at, id, item, customer, date);

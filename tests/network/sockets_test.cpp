@@ -111,6 +111,47 @@ TEST(ShopNetwork, AComputerJoinsAndBothShowTheSameShop) {
     EXPECT_EQ(main.host.link().connected(), 1u);
 }
 
+TEST(ShopNetwork, LongMessagesTravelInPiecesAndNothingOvertakesThem) {
+    MainComputer main;
+    MemberComputer bench(main);
+    const auto note = [](char letter) { return Json{{"id", "n"}, {"text", std::string(600'000, letter)}}; };
+    const RecordKey key{"todayNotes", "n"};
+    bench.shop.set(key, note('a'));
+    bench.client->link().shopChanged();
+    EXPECT_TRUE(comesTrue([&] { return main.shop[key] == note('a'); }));
+    main.shop.set(key, note('b'));
+    main.host.link().shopChanged();
+    main.host.link().markSent({"R-1"});
+    EXPECT_TRUE(comesTrue([&] { return bench.shop[key] == note('b'); }));
+
+    // One that is removed while a message to it is made hears of that, and nothing else.
+    struct Heard : Wire {
+        void send(std::string message) override { messages.push_back(std::move(message)); }
+        void close() override { closed = true; }
+        std::vector<std::string> messages;
+        bool closed = false;
+    };
+    const QByteArray secret(32, 'k');
+    for (const bool isRemoved : {false, true}) {
+        const auto wire = std::make_shared<Heard>();
+        SealedLine line(wire, secret, SealedLine::End::main), member({}, secret, SealedLine::End::member);
+        line.session = "session";
+        const auto place = line.keepPlace();
+        line.send(Frame("short"));
+        EXPECT_TRUE(wire->messages.empty());
+        if (isRemoved) line.close();
+        line.sendSealed(line.sealed(Frame("long"), place));
+        std::string order;
+        for (const auto& message : wire->messages) {
+            const Json frame = member.opened(message);
+            EXPECT_TRUE(member.accept(frame));
+            order += *textAt(frame, "type") + ' ';
+        }
+        EXPECT_EQ(order, isRemoved ? "short " : "long short ");
+        EXPECT_EQ(wire->closed, isRemoved);
+    }
+}
+
 TEST(ShopNetwork, WrongCodesEndAnInvitation) {
     MainComputer main;
     const JoinInvite invite = main.invite();

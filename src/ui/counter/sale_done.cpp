@@ -7,17 +7,38 @@
 #include "ui/kit/dialog.h"
 #include "ui/kit/keys.h"
 #include "ui/kit/layer.h"
+#include "ui/kit/view.h"
 #include "util/money.h"
 
-static Element saleDone(const Sale& sale, const LeaveWith<bool>& leave) {
+namespace {
+
+// On a computer that isn't the main one the real number comes a moment later.
+class SaleNumber : public View {
+public:
+    explicit SaleNumber(Ref<Sale> sale)
+        : sale(std::move(sale)) {
+        follow(*store);
+    }
+
+private:
+    Element build() override {
+        if (const Ref<Sale> now = store->find<Sale>(sale->id)) sale = now;
+        QString which = sale->number;
+        if (!sale->method.isEmpty()) which += " · " + store->settings.methodLabel(sale->method);
+        return caption(which).align(Qt::AlignHCenter);
+    }
+
+    Ref<Sale> sale;
+};
+
+Element saleDone(const Ref<Sale>& done, const LeaveWith<bool>& leave) {
+    const Sale& sale = *done;
     const auto print = [id = sale.id] { return printSaleReceipt(id); };
-    QString which = sale.number;
-    if (!sale.method.isEmpty()) which += " · " + store->settings.methodLabel(sale.method);
     Elements words{icon("check_circle", 44, theme::good), space(10),
                    heading(tr("Paid · {amount}", {{"amount", fmtMoney(sale.amountPaid())}}))
                        .font(20, theme::semibold, -0.3)
                        .align(Qt::AlignHCenter),
-                   space(4), caption(which).align(Qt::AlignHCenter)};
+                   space(4), view<SaleNumber>(done)};
     if (const double change = sale.tendered.value_or(0) - sale.amountPaid();
         sale.tendered && change > moneyTolerance)
         words.insert(words.end(),
@@ -26,19 +47,21 @@ static Element saleDone(const Sale& sale, const LeaveWith<bool>& leave) {
                                      .lineHeight(1.25)
                                      .color(theme::paleMint)
                                      .align(Qt::AlignHCenter)});
-    const Focus done; // Return closes the dialog, and the next sale can begin
-    done.take();
+    const Focus next; // Return closes the dialog, and the next sale can begin
+    next.take();
     return withKeys(
         {{QKeySequence::Print, action(print)}},
         dialogPanel({.body = column(std::move(words)).across(Across::center),
                      .actions = {textButton(tr("Share"), [id = sale.id] { return shareSaleReceipt(id); }),
                                  outlinedButton(tr("Print receipt"), print, "print"),
-                                 filledButton(tr("Done"), [leave] { leave(); }).focus(done)},
+                                 filledButton(tr("Done"), [leave] { leave(); }).focus(next)},
                      .width = 420}));
 }
+
+} // namespace
 
 Task<> showSaleDoneDialog(QString saleId) {
     const Ref<Sale> sale = store->find<Sale>(saleId);
     if (!sale) co_return;
-    co_await ask<bool>([&](const LeaveWith<bool>& leave) { return saleDone(*sale, leave); });
+    co_await ask<bool>([&](const LeaveWith<bool>& leave) { return saleDone(sale, leave); });
 }

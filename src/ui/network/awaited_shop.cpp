@@ -3,6 +3,7 @@
 #include "ui/kit/labels.h"
 #include "ui/kit/progress.h"
 #include "ui/kit/view.h"
+#include "ui/network/leave_shop.h"
 #include "ui/network/link_dot.h"
 
 namespace {
@@ -29,6 +30,8 @@ private:
             all.push_back(row({dotOf(dot->color, 10), text(dot->text)}).gap(10).along(Along::center));
         if (shopLink && shopLink->view().connection == LinkStatus::needsCode)
             all.push_back(row({statusDot(true)}).along(Along::center)); // leads to where the code is typed
+        if (auto leave = shopLink ? leaveShopButton() : std::nullopt)
+            all.push_back(row({std::move(*leave)}).along(Along::center));
         return centered(column(std::move(all)).gap(16).upTo(440)).padding(20, 36);
     }
     // Before anybody was asked there is nothing to tell.

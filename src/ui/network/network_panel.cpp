@@ -10,6 +10,7 @@
 #include "ui/network/add_device.h"
 #include "ui/network/customer_screens.h"
 #include "ui/network/join_page.h"
+#include "ui/network/leave_shop.h"
 #include "ui/network/link_dot.h"
 #include "ui/shop/card.h"
 
@@ -64,8 +65,10 @@ private:
                 wrap({addButton(), outlinedButton(tr("Join my shop"), showJoinPage, "qr_code_scanner")})};
     }
     static Elements memberRows(const QString& mainName) {
-        return {infoRow(tr("Main computer"), mainName),
-                about(tr("This device works on the shop's data from the main computer."))};
+        Elements all{infoRow(tr("Main computer"), mainName),
+                     about(tr("This device works on the shop's data from the main computer."))};
+        if (auto leave = leaveShopButton()) all.push_back(row({std::move(*leave)}));
+        return all;
     }
     static Elements mainRows() {
         Elements all{about(tr("This is the main computer. It keeps the shop's records and gives out the "
@@ -99,6 +102,7 @@ private:
         const QString id = QString::fromStdString(device.id), name = nameOf(device);
         const bool phone = device.platform == "android" || device.platform == "ios";
         QStringList about{platformName(QString::fromStdString(device.platform)),
+                          tr("Joined {when}", {{"when", fmtDateTime(device.joinedAt)}}),
                           device.lastSeen ? tr("Last seen {when}", {{"when", fmtDateTime(*device.lastSeen)}})
                                           : tr("Not connected yet")};
         about.removeAll({});

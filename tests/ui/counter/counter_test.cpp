@@ -78,6 +78,24 @@ TEST_F(CounterTest, sellsByScannerAndKeyboardAlone) {
     EXPECT_EQ(sale().method, "Card");
 }
 
+TEST_F(CounterTest, thePaidDialogShowsTheRealNumberOnceItHasCome) {
+    TestMember member;
+    shop->memberClient = &member;
+    User& user = open();
+    user.type("CASE-1\n");
+    user.doubleClickSlowly("pay-0");
+    EXPECT_TRUE(user.sees("T-1A2B-1"));
+    {
+        const AppStore::Edit edit(*shop);
+        shop->change(shop->sales.back()).number = "R-2026-00012";
+    }
+    user.waitToSee("R-2026-00012");
+    EXPECT_FALSE(user.sees("T-1A2B-1"));
+    EXPECT_EQ(user.focused(), "Done");
+    user.screenshot("paid-on-a-member");
+    shop->memberClient = nullptr;
+}
+
 TEST_F(CounterTest, aScanCountsWhereverTheFocusIs) {
     User& user = open();
     user.click("Case");

@@ -182,6 +182,32 @@ TEST_F(NetworkTest, whoWorkedAtARemovedComputerIsToldWhy) {
     user.screenshot("removed");
 }
 
+TEST_F(NetworkTest, aMemberWhoseMainComputerIsGoneLeavesTheShop) {
+    const QString customer = shop->upsertCustomer({.name = "Bo"})->id;
+    letIn();
+    sitAtBench();
+    User& user = open(view<Root>());
+    user.waitToSee("Connected");
+    openSettings(SettingsTopic::shop);
+    EXPECT_FALSE(user.sees("Leave this shop"));
+    finished(link.close());
+    user.waitToSee("Leave this shop");
+    user.screenshot("leave-shop-panel");
+    expectEveryoneCanUse(*window);
+    user.click("Leave this shop");
+    user.screenshot("leave-shop");
+    resize({800, 600});
+    user.screenshot("leave-shop-narrow");
+    expectEveryoneCanUse(*window);
+    user.click("Leave");
+    user.waitToSee("This device works on its own now.");
+    EXPECT_TRUE(benchShop->customer(customer));
+    EXPECT_TRUE(user.sees("Join my shop"));
+    user.click("add-device");
+    user.click("Continue");
+    user.waitToSee("Valid for 10 minutes");
+}
+
 // Its main computer moved to another network, and nobody answers there.
 TEST_F(NetworkTest, aMemberThatLostItsMainComputerAsksForTheCode) {
     const LinkState lost{.role = LinkRole::member,
