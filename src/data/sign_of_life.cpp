@@ -11,7 +11,9 @@ namespace {
 
 // Two computers that were set up from one copy have the same id, but hardly the same name too.
 QString thisComputer() {
-    const QByteArray id = QSysInfo::machineUniqueId();
+    QByteArray id = QSysInfo::machineUniqueId();
+    QFile systemId("/etc/machine-id"); // Qt knows only that of the message bus, which may not be installed
+    if (id.isEmpty() && systemId.open(QFile::ReadOnly)) id = systemId.readAll().trimmed();
     if (id.isEmpty()) return {};
     const QByteArray named = "quelmo " + id + ' ' + QSysInfo::machineHostName().toUtf8();
     return QString::fromLatin1(QCryptographicHash::hash(named, QCryptographicHash::Sha256).toHex().left(32));

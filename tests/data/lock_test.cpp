@@ -1,4 +1,5 @@
 #include "data/folders.h"
+#include "data/sign_of_life.h"
 #include "support/shop.h"
 #include "util/files.h"
 
@@ -125,8 +126,8 @@ TEST(Lock, DISABLED_HoldsTheDataUntilKilled) {
 }
 
 TEST(Lock, WhoCrashedOnThisComputerHoldsNothing) {
-    if (QSysInfo::machineUniqueId().isEmpty()) GTEST_SKIP() << "this system can't be told from others";
     const QTemporaryDir folder;
+    if (SignOfLife().show(folder.path()).isEmpty()) GTEST_SKIP() << "this system has no id, as in containers";
     qputenv("QUELMO_HELD_FOLDER", folder.path().toLocal8Bit());
     QProcess other;
     other.start(QCoreApplication::applicationFilePath(),
