@@ -7,6 +7,7 @@
 #include "data/shop_data.h"
 #include "models/scan_result.h"
 #include "util/background.h"
+#include "util/chain.h"
 #include "util/gate.h"
 #include "util/notifier.h"
 #include "util/task.h"
@@ -437,6 +438,9 @@ private:
     // --- Restoring ---
     Task<ShopDocument> unpacked(std::function<ShopDocument()> unpack);
     void takeOverBackup(ShopDocument&& document);
+    struct MediaSwap;
+    Task<> takeOverBackup(std::shared_ptr<MediaSwap> media, ShopDocument& document);
+    Task<> writeBackup(QString path, BackupOptions options);
     void tidyAfterCrash();
     Task<> removeFolders(QStringList names);
 
@@ -544,6 +548,7 @@ private:
     int backupsRunning = 0;
     QStringList leavingMedia; // deleted, but the data file still names them
     QStringList unusedMedia;  // to be removed when no backup runs
+    Chain mediaTurns;         // of backups and restores: a backup has the data and the media of one state
 
     Gate writesDone;
     Background background{4}; // last: ends before the rest goes

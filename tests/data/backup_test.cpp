@@ -275,6 +275,21 @@ TEST(Backup, APictureThatItBroughtBackStaysThoughItWasDeletedBefore) {
     EXPECT_EQ(readFile(shop->mediaFile(shop->jobs[0]->photos[0].file)), "photo");
 }
 
+TEST(Backup, OneThatIsWrittenDuringARestoreHasAllItsPictures) {
+    TestShop shop;
+    addPhoto(shop, "photo");
+    const QString small = finished(shop->safetyCopy(shop->folder()));
+    for (int i = 0; i < 50; ++i)
+        finished(shop->addPhoto(shop->jobs[0], QByteArray(1'000'000, char('a' + i % 26)), "jpg"));
+    auto running = shop->exportBackup(shop.path("large.zip"));
+    finished(shop->importBackup(small));
+    finished(std::move(running));
+    EXPECT_EQ(mediaOf(shop).size(), 1);
+    finished(shop->importBackup(shop.path("large.zip")));
+    EXPECT_EQ(shop->jobs[0]->photos.size(), 51);
+    EXPECT_EQ(mediaOf(shop).size(), 51);
+}
+
 TEST(Backup, ABareDocumentLeavesTheMediaAlone) {
     TestShop shop;
     addPhoto(shop, "old");

@@ -6,6 +6,7 @@
 #include <QDir>
 #include <QProcess>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 using namespace std::chrono_literals;
 
@@ -122,7 +123,7 @@ TEST(Lock, DISABLED_HoldsTheDataUntilKilled) {
     store->upsertCustomer({.name = "Typed before the crash"});
     finished(store->flush());
     writeFile(store->folder() + "/held", {});
-    for (;;) QTest::qWait(1000);
+    for (const pid_t test = getppid(); getppid() == test;) QTest::qWait(1000);
 }
 
 TEST(Lock, WhoCrashedOnThisComputerHoldsNothing) {

@@ -4,12 +4,14 @@
 #include "util/files.h"
 
 #include <QDir>
+#include <QElapsedTimer>
 #include <QProcess>
 #include <QTcpServer>
 #include <QTemporaryDir>
 #include <csignal>
 #include <gtest/gtest.h>
 #include <random>
+#include <unistd.h>
 
 // A main computer and two members as programs of their own, over real sockets, killed, put to sleep and
 // started again.
@@ -79,6 +81,7 @@ struct Program {
         return QFile::exists(folder + "/shown") ? readFile(folder + "/shown") : QByteArray();
     }
     void rest() { writeFile(folder + "/rest", {}); }
+    bool hasEnded() const { return process->state() == QProcess::NotRunning; }
 
     QTemporaryDir all;
     QString folder;
@@ -96,18 +99,24 @@ TEST(ThreePrograms, DISABLED_WorksUntilKilled) {
     ShopLink link(*store, quint16(qEnvironmentVariableIntValue(portVariable)));
     finished(link.start());
     std::mt19937 random(std::random_device{}());
-    for (QByteArray shown;;) {
+    QElapsedTimer unchanged;
+    unchanged.start();
+    const auto listening = store->listen([&] { unchanged.start(); });
+    const pid_t test = getppid();
+    for (bool shown = false; getppid() == test;) { // a test that is killed leaves nobody behind
         QTest::qWait(int(random() % 5));
         if (!QFile::exists(folder + "/rest")) {
             work(*store, random);
             continue;
         }
         const LinkView view = link.view();
-        const bool calm = view.role == LinkRole::main
-                              ? view.devices == 2
-                              : view.connection == LinkStatus::connected && !view.waiting;
-        const QByteArray now = calm ? everythingIn(*store) : QByteArray();
-        if (now != shown) replaceFile(folder + "/shown", folder + "/shown.tmp", shown = now);
+        // Writing down the whole shop after each of many changes would hold up those that are still to come.
+        const bool calm =
+            unchanged.hasExpired(300) &&
+            (view.role == LinkRole::main ? view.devices == 2
+                                         : view.connection == LinkStatus::connected && !view.waiting);
+        if (calm != std::exchange(shown, calm))
+            replaceFile(folder + "/shown", folder + "/shown.tmp", calm ? everythingIn(*store) : QByteArray());
     }
 }
 
@@ -118,13 +127,15 @@ TEST(ThreePrograms, EndWithOneShopHoweverOftenTheyAreKilled) {
     free.close();
 
     const LinkKeys keys = LinkKeys::generate();
-    LinkState main{.role = LinkRole::main, .shopId = "shop", .deviceId = "main", .keys = keys.toJson()};
+    // Members ask the whole network for their shop, where this test may run more than once.
+    const std::string shopId = randomBytes(8).toHex().toStdString();
+    LinkState main{.role = LinkRole::main, .shopId = shopId, .deviceId = "main", .keys = keys.toJson()};
     std::vector<LinkState> members;
     for (const std::string id : {"bench", "office"}) {
         const QByteArray key = randomBytes(32);
         main.devices[id] = {.id = id, .name = id, .key = key, .joinedAt = Time::now()};
         members.push_back({.role = LinkRole::member,
-                           .shopId = "shop",
+                           .shopId = shopId,
                            .deviceId = id,
                            .deviceKey = key,
                            .mainAddresses = {"127.0.0.1"},
@@ -157,9 +168,14 @@ TEST(ThreePrograms, EndWithOneShopHoweverOftenTheyAreKilled) {
         shown = programs[0].shown();
         return !shown.isEmpty() && shown == programs[1].shown() && shown == programs[2].shown();
     };
-    ASSERT_TRUE(comesTrue(areAlike, 90000)) << programs[0].folder.toStdString() << '\n'
-                                            << programs[0].shown().size() << ' ' << programs[1].shown().size()
-                                            << ' ' << programs[2].shown().size();
+    const auto oneHasEnded = [&] { return std::ranges::any_of(programs, &Program::hasEnded); };
+    comesTrue([&] { return areAlike() || oneHasEnded(); }, 90000);
+    for (auto& program : programs)
+        ASSERT_FALSE(program.hasEnded()) << program.process->exitCode() << '\n'
+                                         << program.process->readAllStandardOutput().toStdString();
+    ASSERT_TRUE(areAlike()) << programs[0].folder.toStdString() << '\n'
+                            << programs[0].shown().size() << ' ' << programs[1].shown().size() << ' '
+                            << programs[2].shown().size();
 
     for (auto& program : programs) program.kill();
     // The data file was perhaps not yet written: the next start makes up for it.

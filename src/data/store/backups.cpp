@@ -10,16 +10,18 @@ static constexpr auto clockTolerance = std::chrono::seconds(300);
 
 Task<> AppStore::exportBackup(QString path, BackupOptions options) {
     const bool record = options.record && (!readOnly() || options.force);
-    const auto write = [path, media = mediaDir(), copy = document(), secrets = options.secrets] {
-        writeBackupArchive(path, backupText(copy.text({.secrets = secrets})), media);
-    };
-    {
-        const MediaStay stay(*this);
-        co_await background.run(write);
-    }
+    co_await mediaTurns.run([=, this] { return writeBackup(path, options); });
     if (!record) co_return;
     settings.lastBackupAt = Time::now();
     saveQuietly();
+}
+
+Task<> AppStore::writeBackup(QString path, BackupOptions options) {
+    const auto write = [path, media = mediaDir(), copy = document(), secrets = options.secrets] {
+        writeBackupArchive(path, backupText(copy.text({.secrets = secrets})), media);
+    };
+    const MediaStay stay(*this);
+    co_await background.run(write);
 }
 
 AppStore::MediaStay::MediaStay(AppStore& store)

@@ -53,8 +53,10 @@ QFileInfoList filesIn(const QString& folder) {
     return QDir(folder).entryInfoList(QDir::Files | QDir::Hidden, QDir::NoSort);
 }
 
+} // namespace
+
 // The media of a backup change places with the shop's own, which are kept until the data is on the disk.
-struct MediaSwap {
+struct AppStore::MediaSwap {
     QString media, restored, aside;
 
     QStringList movedIn = {};
@@ -80,6 +82,8 @@ struct MediaSwap {
     }
 };
 
+namespace {
+
 // Removes the folder of unpacked files, whatever became of the restore. Another program sees that it goes on.
 struct Staging {
     QString folder;
@@ -100,6 +104,12 @@ void AppStore::takeOverBackup(ShopDocument&& document) {
     apply(std::move(document));
     startAfresh();
     changed();
+}
+
+Task<> AppStore::takeOverBackup(std::shared_ptr<MediaSwap> media, ShopDocument& document) {
+    co_await background.run([media] { media->swapIn(); });
+    if (readOnly()) co_await background.run([media] { media->putBack(); });
+    takeOverBackup(std::move(document));
 }
 
 // Refusals come in English from the other thread, and are translated here.
@@ -132,9 +142,7 @@ Task<> AppStore::importBackup(QString path) {
     const auto swap =
         std::make_shared<MediaSwap>(MediaSwap{mediaDir(), staging->folder, home + '/' + asideName + stamp});
     const MediaStay stay(*this);
-    co_await background.run([swap] { swap->swapIn(); });
-    if (readOnly()) co_await background.run([swap] { swap->putBack(); });
-    takeOverBackup(std::move(document));
+    co_await mediaTurns.run([&] { return takeOverBackup(swap, document); });
     // Only now is the old state gone for good. If the save failed, the old media wait for the next start.
     const bool saved = co_await flush();
     if (saved) co_await background.run([swap] { QDir(swap->aside).removeRecursively(); });
