@@ -90,5 +90,5 @@ private:
     Scroller scroller;
     Focus firstDevice;
     QTimer draftTimer;
-    bool draftEnded = false, passcodeShown = false, pickingPhotos = false, busy = false;
+    bool draftEnded = false, typeIsChosen = false, passcodeShown = false, pickingPhotos = false, busy = false;
 };

@@ -64,10 +64,11 @@ Element CheckInPage::newDevice() {
         form.focus(&CheckInDraft::serial);
     };
     const auto chooseType = [this](DeviceType type) {
+        typeIsChosen = true;
         form.set(&CheckInDraft::type, type);
         form.set(&CheckInDraft::os, usualOs(type));
     };
-    const auto named = [this](const QString&) { takeTypedModel(form); };
+    const auto named = [this](const QString&) { takeTypedModel(form, typeIsChosen); };
     const auto model =
         needed(tr("Model"), &CheckInDraft::model)
             .onChange(named)

@@ -73,6 +73,7 @@ private:
         Elements chips;
         for (const DeviceType one : allOf<DeviceType>()) {
             const auto choose = [this, one] {
+                typeIsChosen = true;
                 if (!stored()) form.set(&Device::os, usualOs(one));
                 form.set(&Device::type, one);
             };
@@ -130,10 +131,10 @@ private:
 
     const bool ownerGiven;
     FieldText ownerText;
-    bool ownerChosen = false, ownerMissing = false, modelMissing = false;
+    bool ownerChosen = false, ownerMissing = false, modelMissing = false, typeIsChosen = false;
     const std::function<void(const QString&)> named = [this](const QString&) {
         modelMissing = false;
-        takeTypedModel(form);
+        takeTypedModel(form, typeIsChosen);
     };
 };
 

@@ -102,7 +102,18 @@ Task<QList<Photo>> pickPhotos(PhotoSource source) {
         co_return photos;
     }
     const QStringList paths = co_await askForFiles({.types = pictureFiles(), .several = true});
-    for (const QString& path : paths) photos << co_await reading().run([path] { return readPhoto(path); });
+    std::exception_ptr error;
+    QStringList unread;
+    for (const QString& path : paths) {
+        try {
+            photos << co_await reading().run([path] { return readPhoto(path); });
+        } catch (const std::exception&) {
+            error = std::current_exception();
+            unread << QFileInfo(path).fileName();
+        }
+    }
+    if (error && photos.isEmpty()) std::rethrow_exception(error);
+    if (error) snack(photoErrorMessage(error) + " (" + unread.join(", ") + ')');
     co_return photos;
 }
 

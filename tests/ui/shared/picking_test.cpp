@@ -23,13 +23,15 @@ TEST(Picking, photosComeInTheOrderChosenWithWhatTheyAre) {
         writeFile(paths.last(), begin + name);
     }
     const auto system =
-        std::exchange(askForFiles, [=](FileQuestion) -> Task<QStringList> { co_return paths; });
+        std::exchange(askForFiles, [&](FileQuestion) -> Task<QStringList> { co_return QStringList(paths); });
     QStringList found;
     for (const Photo& photo : finished(pickPhotos(PhotoSource::files)))
         found << photo.bytes.mid(files[found.size()].second.size()) + '=' + photo.extension;
     EXPECT_EQ(found.join(' '), "b.HEIC=heic a.jpeg=jpg c.png=png d=jpg");
 
     writeFile(paths.last(), "Dear customer");
+    EXPECT_EQ(finished(pickPhotos(PhotoSource::files)).size(), 3);
+    paths = {paths.last()};
     EXPECT_THROW(finished(pickPhotos(PhotoSource::files)), ShownError);
     askForFiles = system;
 }
