@@ -119,7 +119,7 @@ private:
             if (!outcomes[i].bookedTwice || outcomes[i].key.col != "purchases") continue;
             const RecordChange& cause = *outcomes[i].cause;
             out.bookedTwice.push_back(cause.record.json());
-            for (const auto& [id, pieces] : goodsOf(out.bookedTwice.back())) {
+            for (const auto& [id, pieces] : goodsMoved(cause.from->json(), out.bookedTwice.back())) {
                 const RecordKey key{"items", id};
                 if (!outcomeOf(key)) {
                     if (stored(key).is_null()) continue;

@@ -26,7 +26,7 @@ struct AcceptResult {
     std::map<std::string, std::string> numbered; // temporary numbers that were met, and the real ones
     Texts fresh;                                 // temporary numbers that got their real one now, in order
     Texts toSend;                                // new documents for customers who can be reached
-    std::vector<Json> bookedTwice; // pushed purchases that the shop has already, from another computer
+    std::vector<Json> bookedTwice; // pushed purchases that the shop has already; null: deleted already
 };
 
 // Decides what becomes of a push: each change is merged with the latest version that is known, and documents

@@ -6,13 +6,17 @@
 #include <algorithm>
 
 bool isBookedTwice(const RecordKey& key, bool before, bool theirs, bool mine) {
-    return key.col == "purchases" && !before && theirs && mine;
+    return key.col == "purchases" && theirs == mine && theirs != before;
 }
 
-std::map<std::string, qint64> goodsOf(const Json& purchase) {
+std::map<std::string, qint64> goodsMoved(const Json& before, const Json& after) {
     std::map<std::string, qint64> goods;
-    for (const LineItem& line : readRecord<Purchase>(jsonText(purchase)).lines)
-        if (line.itemId) goods[line.itemId->toStdString()] += PriceItem::asStock(line.qty);
+    const auto add = [&](const Json& purchase, int sign) {
+        for (const LineItem& line : readRecord<Purchase>(jsonText(purchase)).lines)
+            if (line.itemId) goods[line.itemId->toStdString()] += sign * PriceItem::asStock(line.qty);
+    };
+    add(before, -1);
+    add(after, +1);
     return goods;
 }
 
@@ -33,6 +37,7 @@ void takeBackGoods(const std::map<std::string, qint64>& goods, std::vector<Store
 }
 
 void logBookedTwice(const Json& purchase, LinkedShop& shop) {
+    if (purchase.is_null()) return;
     const std::string* supplier = textAt(purchase, "supplier");
     shop.log(tr("Delivery from {supplier} was booked on two computers: it counts once",
                 {{"supplier", supplier && !supplier->empty() ? QString::fromStdString(*supplier)

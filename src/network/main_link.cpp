@@ -214,7 +214,7 @@ void MainLink::apply(const std::vector<RecordChange>& accepted) {
     std::vector<StoredRecord> records;
     std::unordered_map<RecordKey, Version> last;
     std::vector<RecordKey> order;
-    std::vector<Json> bookedTwice;
+    std::vector<std::pair<Json, Json>> bookedTwice; // before and after
     for (const auto& change : accepted) {
         const RecordKey key = change.key();
         if (!last.contains(key)) order.push_back(key);
@@ -232,17 +232,17 @@ void MainLink::apply(const std::vector<RecordChange>& accepted) {
         const Json there = now.json(), mine = next.json();
         if (isBookedTwice(key, bool(before), bool(now), bool(next))) {
             records.push_back({key, next});
-            bookedTwice.push_back(there);
+            bookedTwice.emplace_back(before.json(), there);
             continue;
         }
         Json merged = mergeRecord(before.json(), key.col, {there, Time::now()}, {mine, Time()});
         if (key == settingsKey) merged = withCountersOf(std::move(merged), there);
         records.push_back({key, std::move(merged)});
     }
-    for (const Json& purchase : bookedTwice) takeBackGoods(goodsOf(purchase), records, shop);
+    for (const auto& [before, after] : bookedTwice) takeBackGoods(goodsMoved(before, after), records, shop);
     if (!records.empty()) shop.apply(records);
     appliedSeq = journal->lastSeq();
-    for (const Json& purchase : bookedTwice) logBookedTwice(purchase, shop);
+    for (const auto& [before, after] : bookedTwice) logBookedTwice(after, shop);
 }
 
 Task<> MainLink::tellAll(Session sender, Texts ack, Texts rejected) {

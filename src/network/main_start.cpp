@@ -93,7 +93,7 @@ void MainLink::catchUp() {
     const qint64 applied = mark[0].toLongLong(), decided = mark[1].toLongLong();
     const Time savedAt = shop.savedAt().value_or(Time());
     std::vector<StoredRecord> missing;
-    std::vector<Json> bookedTwice;
+    std::vector<std::pair<Json, Json>> bookedTwice; // before and after
     std::unordered_map<RecordKey, bool> seen;
     for (const auto& change : journal->since(applied)) {
         const RecordKey key = change.key();
@@ -103,17 +103,17 @@ void MainLink::catchUp() {
         // What was decided on later was made from all that the data file holds. Before that, somebody may
         // have changed the record while the journal was written.
         const Version before = journal->versionAt(key, applied);
-        const bool isDouble = latest.seq <= decided && !same(there, now) &&
+        const bool isDouble = latest.seq <= decided && (there.is_null() || !same(there, now)) &&
                               isBookedTwice(key, bool(before), !there.is_null(), !now.is_null());
-        if (isDouble) bookedTwice.push_back(there);
+        if (isDouble) bookedTwice.emplace_back(before.json(), there);
         Json next = latest.seq > decided || isDouble
                         ? now
                         : mergeRecord(before.json(), key.col, {there, savedAt}, {now, latest.at});
         if (key == settingsKey) next = withCountersOf(std::move(next), there);
         missing.push_back({key, std::move(next)});
     }
-    for (const Json& purchase : bookedTwice) {
-        auto goods = goodsOf(purchase);
+    for (const auto& [before, after] : bookedTwice) {
+        auto goods = goodsMoved(before, after);
         std::erase_if(goods, [&](const auto& article) { // what was decided on later is without them already
             const auto* latest = journal->latest({"items", article.first});
             return latest && latest->seq > decided;
@@ -121,7 +121,7 @@ void MainLink::catchUp() {
         takeBackGoods(goods, missing, shop);
     }
     if (!missing.empty()) shop.apply(missing);
-    for (const Json& purchase : bookedTwice) logBookedTwice(purchase, shop);
+    for (const auto& [before, after] : bookedTwice) logBookedTwice(after, shop);
     for (const auto& entry : journal->all()) {
         if (entry.seq <= applied) continue;
         for (const Json& counters : {countersOf(at(entry.numbering, "counters")),

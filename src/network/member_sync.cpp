@@ -175,7 +175,8 @@ int MemberSync::ack(const std::vector<std::string>& acked, const std::vector<std
         const RecordKey key = RecordKey::of(changeKey.substr(0, changeKey.rfind('/')));
         const RecordChange* const entry = entriesOf(key).first;
         if (!entry || !isOnItsWay(*entry) || entry->changeKey() != changeKey) continue;
-        if (std::ranges::count(rejected, changeKey)) ++refused;
+        const bool isRefused = std::ranges::count(rejected, changeKey);
+        refused += isRefused;
         const RecordChange sent = *entry;
         forget(entry);
 
@@ -184,8 +185,9 @@ int MemberSync::ack(const std::vector<std::string>& acked, const std::vector<std
         if (const auto waiting = held.extract(key)) current = waiting.mapped();
         base = current.record;
         if (RecordChange* since = entriesOf(key).first) {
-            if (isBookedTwice(key, bool(sent.record), bool(since->record), bool(current.record))) {
-                base = {};
+            if (!isRefused &&
+                isBookedTwice(key, bool(sent.record), bool(since->record), bool(current.record))) {
+                base = sent.record;
                 held[key] = current;
                 continue;
             }

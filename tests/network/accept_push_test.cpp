@@ -124,3 +124,28 @@ TEST(AcceptPush, TwoComputersBookOneDelivery) {
         EXPECT_EQ(wholeAt(shop[{"items", "i"}], "stock"), 13);
     }
 }
+
+// One that was deleted there before: by somebody else, or by a computer that had forgotten it in a crash.
+TEST(AcceptPush, APurchaseIsDeletedTwice) {
+    const Json bought = readJson(R"({"id":"p","by":"Ann","lines":[{"itemId":"i","qty":10.0}]})");
+    const Json before = readJson(R"({"id":"i","stock":13})"), after = readJson(R"({"id":"i","stock":3})");
+    const auto deleted = [&](int second) {
+        const Time at = Time::local(2025, 1, 2, 10, 0, second);
+        return std::vector<RecordChange>{
+            {.col = "purchases", .id = "p", .at = at, .from = Version(bought)},
+            {.col = "items", .id = "i", .record = after, .at = at, .from = Version(before)}};
+    };
+    JsonShop shop;
+    shop.set({"purchases", "p"}, bought);
+    shop.set({"items", "i"}, before);
+    NoFiles files;
+    const auto journal = finished(Journal::open(files, false));
+    GivenNumbers numbers;
+    for (const int second : {1, 2, 2}) { // the last one is the second once more: its answer was lost
+        const auto result = accept(shop, *journal, numbers, {deleted(second), "member"});
+        journal->add(result.changes);
+        for (const auto& change : result.changes) shop.set(change.key(), change.record.json());
+        EXPECT_EQ(wholeAt(shop[{"items", "i"}], "stock"), 3);
+        EXPECT_TRUE(shop.keys("purchases").empty());
+    }
+}

@@ -493,9 +493,8 @@ private:
             return shop.set({"purchases", id}, {{"id", id}, {"by", by}, {"lines", {line}}});
         }
     }
-    // Each by one computer only: what two people delete at once isn't the matter here.
     void deletePurchase(Computer& at, const RecordKey& key) {
-        if (key.id.empty() || &at != computers[key.id.back() % computers.size()].get()) return;
+        if (key.id.empty()) return;
         const RecordKey item{"items", *textAt((*at.shop)[key]["lines"][0], "itemId")};
         change(*at.shop, item, [](Json& record) { record["stock"] = wholeAt(record, "stock") - 10; });
         at.shop->set(key, {});
