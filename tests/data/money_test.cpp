@@ -309,6 +309,10 @@ TEST_P(Money, AGiftCardThatPaidTwiceAtOnceIsTold) {
     EXPECT_EQ(jobOfOverdrawnCard(*shop)->id, second->id);
     EXPECT_EQ(shop->owedToCustomers(), 0);
     news();
+    TestMember away; // both computers would put the money back onto the card
+    shop->memberClient = &away;
+    EXPECT_THROW(shop->removePayment(second, shop->stored(second)->payments[0]), MainUnavailable);
+    shop->memberClient = nullptr;
     shop.now = card->expires;
     shop->removePayment(second, shop->stored(second)->payments[0]);
     EXPECT_EQ(attentionCounts(*shop, shop.now).overdrawn, 0);

@@ -78,6 +78,7 @@ void AppStore::removePayment(Ref<Job> job, const Payment& payment) {
     const auto found = std::ranges::find(std::as_const(job->payments), payment.id, &Payment::id);
     if (found == job->payments.cend()) return;
     const Payment removed = *found;
+    if (isVoucherMethod(removed.method)) requireMain(); // two computers would put the money back twice
     if (const Ref<Customer> payer = customer(job->customerId);
         removed.isBack() && isCreditMethod(removed.method) && payer &&
         payer->credit + removed.amount < -moneyTolerance)

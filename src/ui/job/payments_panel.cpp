@@ -11,6 +11,7 @@
 
 static Task<> removePayment(QString jobId, Payment payment) {
     if (!allowed(Permission::remove)) co_return;
+    if (store->isVoucherMethod(payment.method) && !mainReachable()) co_return;
     const bool sure = co_await confirm(
         {.title = tr("Remove payment?"),
          .message = tr("{amount} on {date} will be removed.",
