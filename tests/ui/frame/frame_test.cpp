@@ -181,6 +181,7 @@ TEST_F(FrameTest, eachFailedSaveIsToldOnce) {
     snack("Something else");
     user.waitUntilGone(message);
     shop->saveQuietly(); // tells again, of the same failure
+    EXPECT_FALSE(finished(shop->flush()));
     settle();
     EXPECT_FALSE(user.sees(message));
 
