@@ -181,7 +181,6 @@ TEST_F(FrameTest, eachFailedSaveIsToldOnce) {
     snack("Something else");
     user.waitUntilGone(message);
     shop->saveQuietly(); // tells again, of the same failure
-    EXPECT_FALSE(finished(shop->flush()));
     settle();
     EXPECT_FALSE(user.sees(message));
 
@@ -190,6 +189,7 @@ TEST_F(FrameTest, eachFailedSaveIsToldOnce) {
     resize({700, 560});
     EXPECT_TRUE(user.sees(sign));
     EXPECT_TRUE(mayChangeData());
+    EXPECT_FALSE(finished(shop->flush())); // the one that still runs
     QDir(shop.path("quelmo_data.json")).removeRecursively();
     EXPECT_TRUE(finished(shop->flush()));
     user.waitUntilGone(sign);
