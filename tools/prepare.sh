@@ -1,4 +1,4 @@
-# Shared by ./run, ./test and ./bench: installs what is missing and builds. Sourced, not run.
+# Shared by ./run, ./test, ./bench and .ci/run: installs what is missing and builds. Sourced, not run.
 
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."

@@ -25,6 +25,6 @@ double amountToGiveBack(const AppStore& store, const Job& job) {
 Payment paymentBack(const AppStore& store, const Job& job, const QString& method) {
     const double excess = amountToGiveBack(store, job);
     const bool inCash = store.isCashMethod(method);
-    const double amount = inCash ? roundCash(excess, store.settings.cashRounding) : roundToCents(excess);
+    const double amount = roundToCents(inCash ? roundCash(excess, store.settings.cashRounding) : excess);
     return {.amount = 0 - amount, .method = method, .rounding = inCash ? roundToCents(amount - excess) : 0};
 }

@@ -165,7 +165,7 @@ public:
     QString issueNumber(NumberKind kind, Time at = Time::now());
     int takeCounter(NumberKind kind);
     QString formatNumber(NumberKind kind, int number, Time at) const;
-    static bool isTempNumber(const QString& number) { return number.startsWith("T-"); }
+    static bool isTempNumber(const QString& number); // T-1A2B-1, as MemberConnection gives them
     bool setNextNumber(const QString& kind, int number);
     bool canUseMain() const;
     void requireMain() const; // throws MainUnavailable
@@ -343,7 +343,6 @@ public:
     Ref<Sale> createSale(const QList<LineItem>& lines, const QString& method) {
         return createSale(lines, method, {});
     }
-    Records<Sale> salesByDate() const;
     Ref<CashUp> cashUpFor(Time day) const;
     Ref<CashUp> closeDay(Time day, std::optional<double> countedCash, const QString& note);
 
@@ -376,7 +375,6 @@ public:
     void deletePurchase(Ref<Purchase> purchase);
 
     // --- Second-hand devices: store/used_devices.cpp ---
-    Records<UsedDevice> usedInStock() const;
     Ref<UsedDevice> buyInDevice(Ref<Device> device, const QString& idDocument, const QString& method,
                                 Ref<Customer> seller, double askingPrice, double price);
     // The same with the seller and the device, known or new, and the seller's signature: all of it or
@@ -490,6 +488,7 @@ private:
     void bookCreditNote(CreditNote& note, const Ref<Customer>& customer, const Ref<GiftCard>& card);
     double addPoints(const std::optional<QString>& customerId, double points); // the change: never below 0
     double pointsGivenFor(const Payment& payment) const; // less than 0 when it took some back
+    double pointsGivenFor(const Job& job) const;
     QString newGiftCode() const;
     Ref<ManualEntry> addManual(ManualEntry manual);
     void purchaseStock(const Purchase& purchase, int sign); // +1: the goods come in, -1: they never came

@@ -140,8 +140,3 @@ QString digitsOf(const QString& text) {
         if (c >= '0' && c <= '9') digits += c;
     return digits;
 }
-
-bool phoneMatches(const QString& phone, const QString& search) {
-    const QString digits = digitsOf(search);
-    return digits.size() >= 3 && digitsOf(phone).contains(digits);
-}

@@ -23,8 +23,6 @@ QString fmtHours(Time::Span duration); // 8:05
 std::optional<double> readNum(const QString& typed);
 inline double parseNum(const QString& typed) { return readNum(typed).value_or(0); }
 QString digitsOf(const QString& text); // 0 to 9 alone
-// Whether the digits searched for, three at least, occur in the phone number.
-bool phoneMatches(const QString& phone, const QString& search);
 
 class Fmt {
 public:

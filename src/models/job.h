@@ -123,14 +123,12 @@ struct Job {
     double paid() const;
     double refunded() const;
     double movedToCredit() const;
-    double netPaid() const { return paid() - refunded() - movedToCredit(); } // what the shop still has
+    double netPaid() const; // what the shop still has
     double creditedOnCurrentInvoice() const;
     double restockedQty(int line) const;               // by credits of the current invoice
     double balance(const AppSettings& settings) const; // what the customer still owes
     // The same, but nothing for a cancelled job: all that was paid for it is the customer's.
-    double owed(const AppSettings& settings) const {
-        return status == JobStatus::cancelled ? -netPaid() : balance(settings);
-    }
+    double owed(const AppSettings& settings) const;
     double exactBalance(const AppSettings& settings) const { return due(settings) - netPaid(); }
     PayState payState(const AppSettings& settings) const;
 

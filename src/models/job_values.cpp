@@ -96,7 +96,16 @@ Totals Job::totals(const AppSettings& settings) const {
                       taxRate.value_or(settings.taxRate));
 }
 
+double Job::netPaid() const {
+    const double left = paid() - refunded() - movedToCredit();
+    return std::abs(left) < 1e-6 ? 0 : left; // sums of fractions seldom meet exactly
+}
+
 double Job::balance(const AppSettings& settings) const { return settings.payable(exactBalance(settings)); }
+
+double Job::owed(const AppSettings& settings) const {
+    return status == JobStatus::cancelled ? settings.payable(-netPaid()) : balance(settings);
+}
 
 PayState Job::payState(const AppSettings& settings) const {
     if (!invoiceNumber && payments.isEmpty()) return PayState::none;

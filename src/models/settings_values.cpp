@@ -35,6 +35,8 @@ const QList<QStringList>& waysToPay() {
          "Paiement mobile", "Pago móvil", "Pagamento mobile", "Plată mobilă", "Płatność mobilna"},
         {trLater("Gift card"), "Gavekort", "Presentkort", "Gutschein", "Cadeaubon", "Carte cadeau",
          "Tarjeta regalo", "Carta regalo", "Card cadou", "Karta podarunkowa"},
+        {trLater("Customer credit"), "Tilgodehavende", "Tillgodohavande", "Kundenguthaben", "Klanttegoed",
+         "Crédit client", "Saldo a favor del cliente", "Credito cliente", "Credit client", "Środki klienta"},
     };
     return ways;
 }

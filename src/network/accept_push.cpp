@@ -9,7 +9,25 @@
 
 namespace {
 
-bool isTemporary(const std::string* number) { return number && number->starts_with("T-"); }
+bool isTemporary(const std::string* number) {
+    return number && AppStore::isTempNumber(QString::fromStdString(*number));
+}
+
+// The shop's settings with what everybody writes there: the check-in that they interrupted, and what they
+// have chosen or seen themselves.
+Json withOwnChoices(Json settings, const Json& theirs, const std::string& person) {
+    const auto take = [](Json& to, const Json& from, std::initializer_list<const char*> keys) {
+        for (const char* key : keys)
+            if (from.contains(key))
+                to[key] = from[key];
+            else
+                to.erase(key);
+    };
+    take(settings, theirs, {"checkInDraft", "gettingStartedDismissed", "printedOnce", "reportViews"});
+    if (at(at(settings, "staff"), person).is_object() && at(at(theirs, "staff"), person).is_object())
+        take(settings["staff"][person], theirs["staff"][person], {"todayView", "seenVersion"});
+    return settings;
+}
 
 // What becomes of one record.
 struct Outcome {
@@ -101,9 +119,9 @@ private:
             bookedTwice ? mine
                         : mergeRecord(baseOf(change, earlier), key.col, {theirs, change.at}, {mine, mineAt});
         if (key.col == "settings")
-            merged = merged.is_null() || !mayChangeSettings.at(change.person)
-                         ? mine
-                         : withCountersOf(std::move(merged), mine);
+            merged = merged.is_null()                      ? mine
+                     : mayChangeSettings.at(change.person) ? withCountersOf(std::move(merged), mine)
+                                                           : withOwnChoices(mine, merged, change.person);
         const Json& fresh = bookedTwice ? theirs : merged;
         if (!fresh.is_null() && !recordProblem(key.col, key.id, fresh).empty())
             out.rejected.push_back(change.changeKey());

@@ -264,8 +264,11 @@ Task<> MemberLink::welcome(Current session, Message message) {
                       std::chrono::microseconds(Time::now().micros());
     const bool isCopy = at(frame, "snapshot").is_object();
     // Also when the main computer has lost what this one knows: nobody else may have it.
-    if (isCopy && (state.lastSeq || !state.outbox.empty()) && hooks.backupBeforeCopy)
+    if (isCopy && (state.lastSeq || !state.outbox.empty()) && hooks.backupBeforeCopy) {
+        const auto here = std::weak_ptr(standing);
         co_await hooks.backupBeforeCopy();
+        if (here.expired()) throw Gone();
+    }
 
     sync.diffNow();
     const qint64 seq = wholeAt(frame, "seq");

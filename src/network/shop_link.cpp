@@ -6,7 +6,6 @@
 #include "network/discovery.h"
 #include "network/own_numbers.h"
 #include "util/files.h"
-#include "util/pause.h"
 
 #include <QDebug>
 #include <QDir>
@@ -147,6 +146,8 @@ Task<JoinInvite> ShopLink::addDevice() {
 Task<JoinInvite> ShopLink::invite() {
     if (state.role == LinkRole::member) throw Refusal(QStringLiteral("A member device cannot add devices"));
     if (client) co_await stopAll(); // of a shop that this computer was removed from
+    // A restored backup may have brought provisional numbers.
+    if (!host && state.role == LinkRole::solo) co_await numberDocuments();
     co_await startMain();
     refresh();
     JoinInvite made = host->newInvite();

@@ -3,7 +3,7 @@
 using namespace std::chrono_literals;
 
 namespace {
-constexpr auto askEvery = 20s;
+constexpr auto askEvery = 20s, askWhenClosing = 2s;
 constexpr quint64 strangersMessage = 64 * 1024;
 constexpr quint64 longestMessage = 1024ull * 1024 * 1024;
 constexpr size_t pieceSize = 256 * 1024;
@@ -96,6 +96,9 @@ void SocketWire::received(std::string text) {
 
 void SocketWire::close() {
     closing = true;
+    // Somebody waits for the end, and the other computer may be asleep.
+    unanswered = 0;
+    asking.start(askWhenClosing);
     sendOn();
 }
 

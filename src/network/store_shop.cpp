@@ -5,6 +5,7 @@
 
 #include <QDebug>
 #include <algorithm>
+#include <unordered_set>
 
 namespace {
 
@@ -61,10 +62,18 @@ std::vector<StoredRecord> StoreShop::all() {
 
 std::vector<StoredRecord> StoreShop::touched() {
     std::vector<StoredRecord> records;
+    std::unordered_set<std::string> newLines;
     eachChange(last, store, [&]<class T>(const char* list, const Ref<T>& before, const Ref<T>& now) {
-        records.push_back({{list, idOf(now ? now : before)}, versionOf(now)});
-        if constexpr (std::is_same_v<T, ActivityEntry>)
+        const std::string id = idOf(now ? now : before);
+        if constexpr (std::is_same_v<T, ActivityEntry>) {
             if (before) activityIds.erase(before.get());
+            // After a restore, a line gives way to one that says the same: it hasn't gone.
+            if (now)
+                newLines.insert(id);
+            else if (newLines.contains(id))
+                return;
+        }
+        records.push_back({{list, id}, versionOf(now)});
     });
     if (!settings || !sameRecord(*settings, store.settings)) {
         settings = std::make_shared<AppSettings>(store.settings);

@@ -189,7 +189,6 @@ QDate Time::date() const {
 }
 int Time::hour() const { return int((wallMicros() - floorDiv(wallMicros(), aDay) * aDay) / anHour); }
 int Time::minute() const { return int((wallMicros() - floorDiv(wallMicros(), aDay) * aDay) / aMinute % 60); }
-int Time::second() const { return int((wallMicros() - floorDiv(wallMicros(), aDay) * aDay) / aSecond % 60); }
 
 Time Time::plusDays(int days) const { return Time(zone().utcOf(wallMicros() + days * aDay)); }
 Time Time::plusDays(int days, int atHour) const {

@@ -45,7 +45,6 @@ public:
     int weekday() const { return date().dayOfWeek(); } // Monday is 1
     int hour() const;
     int minute() const;
-    int second() const;
 
     Time startOfDay() const { return plusDays(0, 0); }
     Time plusDays(int days) const;

@@ -1,3 +1,4 @@
+#include "data/hand_over.h"
 #include "data/job_invoice.h"
 #include "data/takings.h"
 #include "data/today.h"
@@ -158,6 +159,18 @@ TEST_P(Money, ACombinedInvoiceIsPaidToTheCent) {
     for (const auto& job : shop->jobsOfInvoice(*invoice))
         EXPECT_EQ(job->payState(shop->settings), PayState::paid);
     EXPECT_NEAR(taken("Bank transfer"), 37.57, 1e-9);
+}
+
+TEST_P(Money, ACombinedInvoiceIsPaidInWholeCoins) {
+    for (const auto& [price, paid] : {std::pair{49.75, 150.0}, {49.70, 149.5}}) {
+        const Records<Job> jobs{repair(100), repair(price)};
+        const Ref<CombinedInvoice> invoice = shop->issueCombinedInvoice(owner->id, jobs);
+        news();
+        shop->payCombined(invoice, shop.now, "Cash", "", paid);
+        for (const Ref<Job>& job : jobs) EXPECT_EQ(balance(job), 0) << price;
+        EXPECT_EQ(amountToGiveBack(*shop, *shop->stored(jobs[1])), 0) << price;
+    }
+    EXPECT_EQ(taken("Cash"), 299.5);
 }
 
 TEST_P(Money, HalfACentLeavesNoJobOfAnInvoiceOpen) {
@@ -413,6 +426,40 @@ TEST_P(Money, PointsGoBackAsFarAsTheyWereGivenAndComeAgain) {
     EXPECT_EQ(points(), 0.5);
 }
 
+TEST_P(Money, NobodyOwesHalfACentOfACancelledJob) {
+    shop->settings.pricesIncludeTax = false;
+    const Ref<Job> job = repair(80.02); // 100.025
+    shop->issueInvoice(job);
+    shop->addPayment(job, {.amount = 100.03, .method = "Card", .rounding = -0.005});
+    shop->creditJob(job, {.lines = {{0, 1}}, .reason = "Late", .settlement = Settlement::credit});
+    news();
+    shop->setStatus(job, JobStatus::cancelled);
+    EXPECT_EQ(shop->stored(job)->owed(shop->settings), 0);
+}
+
+TEST_P(Money, PaymentsRemovedInAnyOrderLeaveNoPoints) {
+    for (const bool firstFirst : {true, false}) {
+        const Ref<Job> job = repair(100);
+        shop->addPayment(job, {.amount = 100, .method = "Card"});
+        shop->setStatus(job, JobStatus::cancelled);
+        shop->giveBack(job, "Card");
+        for (int left = 2; left > 0; --left) {
+            news();
+            const QList<Payment> payments = shop->stored(job)->payments;
+            shop->removePayment(job, firstFirst ? payments.first() : payments.last());
+        }
+        EXPECT_EQ(points(), 0) << firstFirst;
+    }
+}
+
+TEST_P(Money, NothingIsLeftOfWhatWentBack) {
+    const Ref<Job> job = repair(61.09);
+    for (const double part : {35.94, 25.15}) shop->addPayment(job, {.amount = part, .method = "Card"});
+    shop->setStatus(job, JobStatus::cancelled);
+    shop->giveBack(job, "Card");
+    EXPECT_EQ(shop->stored(job)->netPaid(), 0);
+}
+
 TEST_P(Money, ADividedPaymentTakesItsPointsOnce) {
     const Records<Job> jobs{repair(60), repair(60)};
     shop->addPayment(jobs[0], {.amount = 120, .method = "Card"});
@@ -482,7 +529,7 @@ TEST_P(Money, ADayAtTheCounter) {
         sale, {.lines = {{0, 1}}, .restock = {0}, .reason = "Spare", .settlement = Settlement::refund});
     EXPECT_EQ(back.refundAmount, 50);
     EXPECT_EQ(stock(), 2);
-    EXPECT_EQ(shop->salesByDate()[0]->creditableQty(0), 1);
+    EXPECT_EQ(shop->sales[0]->creditableQty(0), 1);
 
     const DayTakings day = takings(*shop, shop.now);
     EXPECT_EQ(day.cash, 100);
@@ -533,7 +580,13 @@ TEST_P(Money, TheDrawerHoldsWhatTheDayExpects) {
     shop->settings.cashRounding = 0;
     for (int i = 0; i < 200; ++i)
         shop->createSale({{.description = "Case", .qty = 1, .unitPrice = 9.99}}, "Cash");
-    EXPECT_NEAR(shop->closeDay(shop.now, {}, "")->expectedCash, 200 * 10.81, 1e-6);
+    for (int i = 0; i < 200; ++i) {
+        const Ref<Job> job = repair(9.99);
+        news();
+        handOver(*shop, job->id, {.method = "Cash"}, {});
+        EXPECT_EQ(balance(job), 0);
+    }
+    EXPECT_NEAR(shop->closeDay(shop.now, {}, "")->expectedCash, 400 * 10.81, 1e-6);
 }
 
 TEST_P(Money, ACashSaleTakesWholeCoins) {

@@ -8,6 +8,8 @@ TEST(Numbering, EachSeriesHasItsFormAndCounter) {
     EXPECT_EQ(shop->issueNumber(NumberKind::job), "QM-2026-0041");
     shop->settings.jobPrefix = " ";
     EXPECT_EQ(shop->issueNumber(NumberKind::job), "2026-0042");
+    shop->settings.jobPrefix = "T"; // never as a provisional one
+    EXPECT_EQ(shop->issueNumber(NumberKind::job), "T2026-0043");
     EXPECT_EQ(shop->issueNumber(NumberKind::receipt), "R-2026-00001");
     EXPECT_EQ(shop->issueNumber(NumberKind::order), "PO-2026-0001");
     EXPECT_EQ(shop->formatNumber(NumberKind::invoice, 12345, Time::local(2025)), "INV-2025-12345");

@@ -1,3 +1,4 @@
+#include "data/business_report.h"
 #include "support/shop.h"
 #include "util/money.h"
 
@@ -269,12 +270,12 @@ TEST_P(StockLife, OfASecondHandDevice) {
     EXPECT_EQ(s.customer(seller->id)->credit, 50);
     EXPECT_EQ(s.purchases[0]->lines[0].description, "Phone · 123");
     EXPECT_EQ(s.purchases[0]->local().gross, 50);
-    EXPECT_EQ(s.usedInStock().size(), 1u);
+    EXPECT_FALSE(s.usedDevices[0]->isSold());
 
     news();
     const auto sale = s.sellUsedDevice(used, "Card", 200);
     EXPECT_EQ(sale->totals().tax, 0);
-    EXPECT_TRUE(s.usedInStock().empty());
+    EXPECT_TRUE(s.usedDevices[0]->isSold());
     EXPECT_EQ(s.usedDevices[0]->soldPrice, 200);
     EXPECT_DOUBLE_EQ(s.usedDevices[0]->marginVat(200, 25), 30);
     news();
@@ -287,11 +288,27 @@ TEST_P(StockLife, OfASecondHandDevice) {
         s.creditSale(sale, {.amount = amount, .reason = "Dead", .settlement = Settlement::refund});
     };
     giveBack(50);
-    EXPECT_TRUE(s.usedInStock().empty());
+    EXPECT_TRUE(s.usedDevices[0]->isSold());
     giveBack(150);
-    EXPECT_EQ(s.usedInStock().size(), 1u);
+    EXPECT_FALSE(s.usedDevices[0]->isSold());
     EXPECT_EQ(s.usedDevices[0]->returnedSales, QStringList(sale->id));
     EXPECT_EQ(s.sellUsedDevice(used, "Card", 150)->totals().gross, 150);
+}
+
+TEST(Stock, ABuyInIsCorrectedInItsPurchase) {
+    TestShop shop;
+    const auto seller = shop.addCustomer("Maja Holm");
+    const auto phone = shop.addDevice(seller, DeviceType::phone);
+    const QString credit = shop->settings.creditMethod;
+    shop->buyInDevice(phone, "Passport 7", credit, seller, 0, 5000);
+    Purchase corrected = *shop->purchases[0];
+    corrected.lines[0].unitPrice = 500;
+    shop->savePurchase(corrected, shop->purchases[0]);
+    EXPECT_EQ(shop->customer(seller->id)->credit, 500);
+    shop->sellUsedDevice(shop->usedDevices[0], "Card", 900);
+    const auto report = BusinessReport::build(*shop, shop.now.startOfDay(), shop.now.plusDays(1));
+    EXPECT_DOUBLE_EQ(report.marginTax, 80);
+    EXPECT_DOUBLE_EQ(report.result(), 900 - 80 - 500);
 }
 
 TEST(Stock, PriceTagsFindNumbersStoredWithoutCheckDigit) {

@@ -122,6 +122,14 @@ TEST(Store, AnUnreadableFileIsCopiedOnceUntilItChanges) {
     }
 }
 
+TEST(Store, HalfACopyDoesNotCountAsOne) {
+    TestShop shop;
+    writeFile(shop->dataPath(), "[1]");
+    writeFile(shop->dataPath() + ".unreadable-1.tmp", "[1]");
+    shop.reopen();
+    EXPECT_EQ(QDir(shop->folder()).entryList({"*.unreadable-*"}).size(), 1);
+}
+
 TEST(Store, OneDamagedLetterLosesNothingElse) {
     TestShop shop;
     storedJob(*shop, "QM-1");

@@ -4,7 +4,6 @@
 #include "models/gift_card.h"
 #include "models/job.h"
 #include "models/manual_entry.h"
-#include "models/merge_json.h"
 #include "models/purchase.h"
 #include "models/purchase_order.h"
 #include "models/sale.h"
@@ -17,7 +16,6 @@ namespace {
 
 template <Record T> void expectSameBytes(const std::string& text) {
     EXPECT_EQ(writeRecord(readRecord<T>(text)), text);
-    EXPECT_EQ(writeRecord(fromMergeJson<T>(toMergeJson(readRecord<T>(text)))), text) << "after merging";
 }
 
 double amountOf(const std::string& json) {

@@ -144,15 +144,13 @@ TEST(Format, HowLongAgo) {
     EXPECT_EQ(fmtHours(summer - summer.startOfDay()), "8:00");
 }
 
-TEST(Format, SizesHoursAndPhones) {
+TEST(Format, SizesAndHours) {
     const std::pair<double, const char*> sizes[]{{-1, "unknown"},      {0, "0 B"},         {1023, "1023 B"},
                                                  {1024, "1.0 KB"},     {1536, "1.5 KB"},   {102400, "100 KB"},
                                                  {102349, "100.0 KB"}, {0x1p61, "2048 PB"}};
     for (const auto& [count, shown] : sizes) EXPECT_EQ(fmtBytes(count), shown);
     EXPECT_EQ(fmtHours(8h + 5min + 59s), "8:05");
     EXPECT_EQ(fmtHours(27h), "27:00");
-    EXPECT_TRUE(phoneMatches("+45 12 34 56 78", "12-34"));
-    EXPECT_FALSE(phoneMatches("+45 12 34 56 78", "12 56") || phoneMatches("+45 12 34 56 78", "45"));
 }
 
 } // namespace

@@ -2,12 +2,12 @@
 
 #include "models/customer.h"
 #include "models/fields.h"
-#include "models/merge_json.h"
 
 #include <QFile>
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
 
 namespace {
 
@@ -35,7 +35,7 @@ TEST(Settings, ReadAndWrittenAgainGiveTheSameText) {
 
 TEST(Settings, KeysKeepTheirOrder) {
     QStringList keys;
-    const MergeJson json = toMergeJson(AppSettings());
+    const auto json = nlohmann::ordered_json::parse(writeRecord(AppSettings()));
     for (const auto& [key, value] : json.items()) keys += QString::fromStdString(key);
     EXPECT_EQ(
         keys.join(' '),
@@ -130,7 +130,8 @@ TEST(Settings, WaysToPayAreKnownInLanguagesThatAreNotLoaded) {
         QFile file(QString(":/assets/l10n/%1.json").arg(language.code));
         if (!file.open(QIODevice::ReadOnly)) continue; // English
         const QJsonObject table = QJsonDocument::fromJson(file.readAll()).object();
-        for (const char* way : {"Card", "Cash", "Bank transfer", "Mobile payment", "Gift card"})
+        for (const char* way :
+             {"Card", "Cash", "Bank transfer", "Mobile payment", "Gift card", "Customer credit"})
             EXPECT_EQ(shop.methodName(table[way].toString()), way) << language.code;
     }
 }

@@ -5,16 +5,6 @@
 #include <gtest/gtest.h>
 
 namespace {
-struct NoFiles : NetworkFiles {
-    Task<std::optional<std::string>> read(std::string) override { co_return std::nullopt; }
-    Task<> replace(std::string, std::string) override { co_return; }
-    Task<> append(std::string, std::string) override { co_return; }
-    Task<> aside(std::function<void()> work) override {
-        work();
-        co_return;
-    }
-};
-
 AcceptResult accept(JsonShop& shop, const Journal& journal, GivenNumbers& numbers, Push push) {
     NoFiles files;
     Fingerprints known;

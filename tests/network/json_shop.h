@@ -133,3 +133,14 @@ private:
     std::map<RecordKey, Json, Earlier> records;
     std::set<RecordKey, Earlier> changed;
 };
+
+// A disk that keeps nothing.
+struct NoFiles : NetworkFiles {
+    Task<std::optional<std::string>> read(std::string) override { co_return std::nullopt; }
+    Task<> replace(std::string, std::string) override { co_return; }
+    Task<> append(std::string, std::string) override { co_return; }
+    Task<> aside(std::function<void()> work) override {
+        work();
+        co_return;
+    }
+};

@@ -252,17 +252,36 @@ TEST(ShopLink, AMemberWhoseMainComputerIsGoneGoesOnAloneAndCanBecomeIt) {
     EXPECT_EQ(office.store->job(job)->number, bench.store->job(job)->number);
 }
 
-// The program ended when it had just left.
+// The program ended when it had just left. Real numbers stay, also those of a shop whose prefix is a T.
 TEST(ShopLink, ProvisionalNumbersBecomeRealAtTheNextStart) {
+    Computer bench;
+    const QString customer = bench.store->upsertCustomer({.name = "Bo"})->id;
+    {
+        const AppStore::Edit edit(*bench.store);
+        for (const char* number : {"T-AB12-7", "T-2026-0001"})
+            bench.store->change(bench.store->createJob(customer, {}, "Broken")).number = number;
+    }
+    bench.stop();
+    bench.start();
+    EXPECT_FALSE(AppStore::isTempNumber(bench.store->jobs[0]->number));
+    EXPECT_EQ(bench.store->jobs[1]->number, "T-2026-0001");
+}
+
+TEST(ShopLink, ARestoredProvisionalNumberBecomesRealBeforeOthersJoin) {
     Computer bench;
     const QString customer = bench.store->upsertCustomer({.name = "Bo"})->id;
     {
         const AppStore::Edit edit(*bench.store);
         bench.store->change(bench.store->createJob(customer, {}, "Broken")).number = "T-AB12-7";
     }
-    bench.stop();
-    bench.start();
-    EXPECT_FALSE(AppStore::isTempNumber(bench.store->jobs[0]->number));
+    finished(bench.store->exportBackup(bench.folder.filePath("backup.zip")));
+    Computer main, office;
+    finished(main.store->importBackup(bench.folder.filePath("backup.zip")));
+    join(office, main);
+    EXPECT_FALSE(AppStore::isTempNumber(main.store->jobs[0]->number));
+    main.stop();
+    main.start();
+    EXPECT_FALSE(AppStore::isTempNumber(main.store->jobs[0]->number));
 }
 
 TEST(ShopLink, NothingOfAMemberWithoutItsDataReachesTheShop) {

@@ -11,6 +11,7 @@
 #include <QNetworkReply>
 #include <QTcpSocket>
 #include <QTemporaryDir>
+#include <QWebSocketServer>
 #include <gtest/gtest.h>
 #include <random>
 
@@ -150,6 +151,44 @@ TEST(ShopNetwork, LongMessagesTravelInPiecesAndNothingOvertakesThem) {
         EXPECT_EQ(order, isRemoved ? "short " : "long short ");
         EXPECT_EQ(wire->closed, isRemoved);
     }
+}
+
+TEST(ShopNetwork, AMemberMayEndWhileItsShopIsStillBackedUp) {
+    MainComputer main;
+    MemberComputer bench(main);
+    finished(bench.client->stop());
+    const auto start = [&](std::function<Task<>()> backUp) {
+        bench.state.lastSeq = std::numeric_limits<qint64>::max(); // so a whole copy comes
+        bench.client = std::make_unique<MemberClient>(bench.shop, bench.files, bench.state);
+        bench.client->link().hooks.backupBeforeCopy = std::move(backUp);
+        bench.client->start();
+    };
+    bool begun = false;
+    const Answer<bool> backedUp;
+    const std::function<Task<>()> slowly = [&]() -> Task<> {
+        begun = true;
+        co_await backedUp;
+    };
+    start(slowly);
+    ASSERT_TRUE(comesTrue([&] { return begun; }));
+    finished(bench.client->stop());
+    start({});
+    backedUp.give(true);
+    EXPECT_TRUE(comesTrue([&] { return bench.client->link().status() == LinkStatus::connected; }));
+}
+
+TEST(ShopNetwork, NobodyWaitsLongForASleepingComputerToTakeTheRest) {
+    QWebSocketServer asleep(QString(), QWebSocketServer::NonSecureMode);
+    ASSERT_TRUE(asleep.listen(QHostAddress::LocalHost));
+    const auto wire = finished(dial("127.0.0.1", asleep.serverPort(), "/link"));
+    ASSERT_TRUE(wire && comesTrue([&] { return asleep.hasPendingConnections(); }));
+    const std::unique_ptr<QWebSocket> other(asleep.nextPendingConnection());
+    other->setReadBufferSize(1000);
+    bool ended = false;
+    wire->listen({.message = [](const std::string&) {}, .ended = [&] { ended = true; }});
+    wire->send(std::string(20'000'000, 'x'));
+    wire->close();
+    EXPECT_TRUE(comesTrue([&] { return ended; }, 20000));
 }
 
 TEST(ShopNetwork, WrongCodesEndAnInvitation) {

@@ -128,6 +128,19 @@ TEST(StoreShop, GoodsBookedOnTwoComputersCameOnce) {
     EXPECT_TRUE(bothHave(5, 1));
 }
 
+TEST(StoreShop, ARestoreLeavesTheActivityLogOnEveryComputer) {
+    Main main;
+    const QString customer = main.store->upsertCustomer({.name = "Bo"})->id;
+    main.store->createJob(customer, {}, "Broken");
+    ASSERT_FALSE(main.store->activity.empty());
+    Member bench(main);
+    finished(main.store->importJson(QByteArray::fromStdString(main.store->toJson())));
+    finished(main.network->link().shopChanged());
+    main.store->upsertCustomer({.name = "Came later"});
+    EXPECT_TRUE(comesTrue([&] { return bench.store->customers.size() == 2; }));
+    EXPECT_EQ(recordsOf(*bench.store), recordsOf(*main.store));
+}
+
 // So many that they are read on another thread.
 TEST(StoreShop, AMemberThatWasAwayTakesManyChangesAtOnce) {
     Main main;

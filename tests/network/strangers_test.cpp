@@ -10,16 +10,6 @@
 
 namespace {
 
-struct Memory : NetworkFiles {
-    Task<std::optional<std::string>> read(std::string) override { co_return std::nullopt; }
-    Task<> replace(std::string, std::string) override { co_return; }
-    Task<> append(std::string, std::string) override { co_return; }
-    Task<> aside(std::function<void()> work) override {
-        work();
-        co_return;
-    }
-};
-
 struct Listener : Wire {
     void send(std::string) override {}
     void close() override { closed = true; }
@@ -43,7 +33,7 @@ std::string broken(std::string text, std::mt19937& random) {
 
 TEST(Strangers, NoMessageBreaksTheMainComputer) {
     const int messages = qEnvironmentVariableIntValue("QUELMO_MESSAGES") ?: 20'000;
-    Memory files;
+    NoFiles files;
     const QByteArray key = randomBytes(32);
     LinkState state{.role = LinkRole::main, .deviceId = "main", .keys = LinkKeys::generate().toJson()};
     state.devices["d"] = {.id = "d", .name = "D", .key = key};

@@ -129,7 +129,7 @@ void TestMailServer::serve(QSslSocket& client) {
 }
 
 void TestMailServer::hear(QSslSocket& client, Talk& talk, const QByteArray& line) {
-    const auto say = [&](const QByteArray& text) { client.write(text + "\r\n"); };
+    const auto say = [&client](const QByteArray& text) { client.write(text + "\r\n"); };
     const auto checkLogin = [&](const QByteArray& login) {
         talk.expects = Talk::commands;
         talk.message.login = QByteArray::fromBase64(login);
@@ -142,7 +142,8 @@ void TestMailServer::hear(QSslSocket& client, Talk& talk, const QByteArray& line
         }
         talk.expects = Talk::commands;
         if (toMessage.startsWith('2')) messages.append(talk.message);
-        return say(toMessage);
+        QTimer::singleShot(thinks, &client, [=, this] { say(toMessage); });
+        return;
     }
     if (talk.expects == Talk::login) return checkLogin(line.trimmed());
 

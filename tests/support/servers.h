@@ -4,6 +4,8 @@
 
 #include <QSslSocket>
 #include <QTcpServer>
+#include <QTimer>
+#include <chrono>
 #include <functional>
 #include <optional>
 
@@ -51,6 +53,7 @@ public:
     // What it is like
     bool encrypts = true, knowsLogin = true, saysGoodbye = true;
     QByteArray toRecipient = "250 OK", toMessage = "250 Accepted";
+    std::chrono::milliseconds thinks{}; // before it answers to a message
 
     struct Message {
         QByteArray login; // as sent: name and password

@@ -230,13 +230,18 @@ QList<StockField> initialStockMapping(const QList<QStringList>& rows, bool hasHe
         return mapping;
     }
     const QStringList names = rows.value(0);
-    for (qsizetype column = 0; column < names.size(); ++column)
-        if (const StockField field = guessStockField(names[column]); !mapping.contains(field))
-            mapping[column] = field;
+    const auto takeWhatIsFree = [&] {
+        for (qsizetype column = 0; column < names.size(); ++column)
+            if (const StockField field = guessStockField(names[column]);
+                mapping[column] == StockField::ignore && !mapping.contains(field))
+                mapping[column] = field;
+    };
+    takeWhatIsFree();
     if (mapping.contains(StockField::name)) return mapping;
     for (qsizetype column = 0; column < names.size(); ++column)
         if (mapping[column] == StockField::notes && isDescription(names[column])) {
             mapping[column] = StockField::name;
+            takeWhatIsFree(); // the notes that stand beside the description
             break;
         }
     return mapping;

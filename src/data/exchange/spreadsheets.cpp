@@ -48,8 +48,8 @@ QString rate(double percent) { return csvNum(percent, 1); }
 QString count(double quantity) {
     return quantity == std::trunc(quantity) ? QString::number(quantity + 0.0, 'f', 0) : csvNum(quantity);
 }
-QString date(std::optional<Time> at) { return at ? at->toQt().toString("yyyy-MM-dd") : QString(); }
-QString clockTime(Time at) { return at.toQt().toString("HH:mm"); }
+QString date(std::optional<Time> at) { return at ? at->iso().left(10) : QString(); }
+QString clockTime(Time at) { return at.iso().mid(11, 5); }
 
 QString listed(const QList<LineItem>& lines) {
     QStringList items;

@@ -64,7 +64,8 @@ void keepCopy(const QString& path) {
     const QString prefix = path + ".unreadable-";
     const QFileInfo pattern(prefix + '*');
     for (const QFileInfo& copy : pattern.dir().entryInfoList({pattern.fileName()}, QDir::Files))
-        if (copy.size() == bytes.size() && readFile(copy.filePath()) == bytes) return;
+        if (copy.suffix() != "tmp" && copy.size() == bytes.size() && readFile(copy.filePath()) == bytes)
+            return;
     const QString copy = prefix + QString::number(Time::now().micros() / 1000);
     replaceFile(copy, copy + ".tmp", bytes);
 }

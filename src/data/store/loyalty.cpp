@@ -29,6 +29,12 @@ double AppStore::pointsGivenFor(const Payment& payment) const {
     return isVoucherMethod(payment.method) ? 0 : pointsFor(payment.amount) - pointsFor(-payment.amount);
 }
 
+double AppStore::pointsGivenFor(const Job& job) const {
+    double given = 0;
+    for (const Payment& payment : job.payments) given += pointsGivenFor(payment);
+    return given;
+}
+
 double AppStore::redeemPoints(Ref<Customer> customer) {
     const Edit edit(*this);
     customer = storedOrGiven(customer);

@@ -39,7 +39,14 @@ QString AppStore::formatNumber(NumberKind kind, int number, Time at) const {
     const NumberSeries series = seriesOf(kind, settings);
     const QString prefix = series.prefix.trimmed();
     const QString text = QStringLiteral("%1-%2").arg(at.year()).arg(number, series.digits, 10, QChar('0'));
-    return prefix.isEmpty() ? text : prefix + '-' + text;
+    // T-2026-1000 could be a provisional number.
+    return prefix.isEmpty() || prefix == "T" ? prefix + text : prefix + '-' + text;
+}
+
+bool AppStore::isTempNumber(const QString& number) {
+    if (!number.startsWith("T-")) return false;
+    const QStringList parts = number.split('-');
+    return parts.size() == 3 && parts[1].size() == 4 && !parts[2].startsWith('0'); // not T-2026-0001
 }
 
 bool AppStore::setNextNumber(const QString& kind, int number) {

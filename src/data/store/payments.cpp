@@ -55,12 +55,9 @@ void AppStore::addPayment(Ref<Job> job, const Payment& payment) {
     Job& own = change(job);
     Payment added = payment;
     if (!isVoucherMethod(added.method)) {
-        double points = pointsFor(added.amount);
-        if (added.isBack()) { // takes back no more than the job has brought
-            double given = 0;
-            for (const Payment& earlier : std::as_const(own.payments)) given += pointsGivenFor(earlier);
-            points = -std::clamp(given, 0.0, pointsFor(-added.amount));
-        }
+        // What goes back takes no more than the job has brought.
+        const double points = added.isBack() ? -std::clamp(pointsGivenFor(own), 0.0, pointsFor(-added.amount))
+                                             : pointsFor(added.amount);
         added.points = addPoints(own.customerId, points);
     }
     own.payments.append(added);
@@ -96,7 +93,15 @@ void AppStore::removePayment(Ref<Job> job, const Payment& payment) {
         else if (card)
             addBalance(card, removed.amount);
     } else {
-        addPoints(own.customerId, -pointsGivenFor(removed));
+        double points = -pointsGivenFor(removed), given = pointsGivenFor(own);
+        for (Payment& back : own.payments) { // what went back has taken its points already
+            if (given >= 0 || !back.isBack()) continue;
+            const double taken = std::min(-given, -pointsGivenFor(back));
+            back.points = pointsGivenFor(back) + taken;
+            given += taken;
+            points += taken;
+        }
+        addPoints(own.customerId, points);
     }
     const Params what{{"amount", fmtMoney(removed.amount)}, {"job", own.number}};
     log(tr("Payment of {amount} removed from {job}", what));
@@ -197,8 +202,10 @@ void AppStore::payCombined(Ref<CombinedInvoice> invoice, Time at, const QString&
     const QString remark = note.trimmed().isEmpty() ? tr("Invoice {number}", what) : note.trimmed();
 
     // Who pays the whole invoice settles every job on it, though none comes to whole cents. Of half a cent
-    // either side may be paid.
-    const bool all = std::abs(invoiceBalance(*invoice) - amount) < 0.0051;
+    // either side may be paid, and cash to the smallest coin.
+    const double due = invoiceBalance(*invoice);
+    const double inCoins = isCashMethod(method) ? roundCash(due, settings.cashRounding) : due;
+    const bool all = std::abs(due - amount) < 0.0051 || std::abs(inCoins - amount) <= moneyTolerance;
     const auto owes = [&](const Ref<Job>& job) { return job->balance(settings) > moneyTolerance; };
     // The last job takes the rest, even when that is more than it costs.
     const auto lastOwing = std::ranges::find_if(billed.rbegin(), billed.rend(), owes);
@@ -206,7 +213,7 @@ void AppStore::payCombined(Ref<CombinedInvoice> invoice, Time at, const QString&
     double left = amount;
     for (const Ref<Job>& job : billed) {
         const double open = job->balance(settings);
-        const double share = roundToCents(job == last ? left : all ? open : std::min(open, left));
+        const double share = roundToCents(job == last ? left : std::min(open, left));
         if (share <= moneyTolerance) continue;
         left -= share;
         Job& own = change(job);

@@ -81,6 +81,19 @@ static QHash<QString, double> costsOf(const Purchase& purchase) {
     return costs;
 }
 
+static Records<UsedDevice> boughtInWith(const AppStore& shop, const Purchase& purchase) {
+    return recordsWhere(shop.usedDevices, [&](const auto& used) { return used.purchaseId == purchase.id; });
+}
+
+// What was paid for a second-hand device decides the tax on its margin, and a seller's credit.
+static void correctBuyIn(AppStore& shop, const Ref<UsedDevice>& used, double price) {
+    const double more = price - std::exchange(shop.change(used).price, price);
+    const Ref<Customer> seller = shop.customer(used->sellerId);
+    if (!seller || !shop.isCreditMethod(used->method)) return;
+    double& credit = shop.change(seller).credit;
+    credit = roundToCents(std::max(0.0, credit + more));
+}
+
 Ref<Purchase> AppStore::savePurchase(Purchase purchase, Ref<Purchase> replacing) {
     const Edit edit(*this);
     const Ref<Purchase> before = stored(replacing) ? stored(replacing) : find<Purchase>(purchase.id);
@@ -94,6 +107,9 @@ Ref<Purchase> AppStore::savePurchase(Purchase purchase, Ref<Purchase> replacing)
     for (const auto& [id, cost] : costsOf(purchase).asKeyValueRange())
         if (const Ref<PriceItem> bought = item(id); bought && costsBefore.value(id) != cost)
             change(bought).cost = cost;
+    const double paid = roundToCents(purchase.local().gross);
+    if (before && purchase.lines.size() == 1 && paid != roundToCents(before->local().gross))
+        for (const Ref<UsedDevice>& used : boughtInWith(*this, purchase)) correctBuyIn(*this, used, paid);
     log(tr("Purchase from {supplier} saved: {amount}", supplierAndAmount(purchase)));
     return add(std::move(purchase));
 }

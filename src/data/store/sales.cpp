@@ -1,4 +1,3 @@
-#include "data/records.h"
 #include "data/store.h"
 #include "models/format.h"
 #include "util/money.h"
@@ -36,5 +35,3 @@ Ref<Sale> AppStore::createSale(const QList<LineItem>& lines, const QString& meth
            {{"number", sale.number}, {"amount", fmtMoney(sale.amountPaid())}}));
     return add(std::move(sale));
 }
-
-Records<Sale> AppStore::salesByDate() const { return newestFirst(sales, &Sale::at); }

@@ -1,4 +1,3 @@
-#include "data/records.h"
 #include "data/store.h"
 #include "models/format.h"
 #include "util/money.h"
@@ -7,10 +6,6 @@
 
 static LineItem lineFor(const QString& title, const QString& serial, double price) {
     return {.description = serial.isEmpty() ? title : title + " · " + serial, .qty = 1, .unitPrice = price};
-}
-
-Records<UsedDevice> AppStore::usedInStock() const {
-    return recordsWhere(usedDevices, [](const UsedDevice& used) { return !used.isSold(); });
 }
 
 Ref<UsedDevice> AppStore::buyInDevice(Ref<Device> device, const QString& idDocument, const QString& method,

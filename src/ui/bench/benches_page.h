@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/kit/each_minute.h"
 #include "ui/kit/view.h"
 
 // What whoever works now has on the bench, what waits for them, and what nobody has taken yet.
@@ -9,4 +10,5 @@ public:
 
 private:
     Element build() override;
+    EachMinute minute{[this] { refresh(); }};
 };

@@ -6,6 +6,7 @@
 #include "ui/kit/labels.h"
 #include "ui/kit/panel.h"
 #include "ui/shop/give_back.h"
+#include "ui/shop/money_methods.h"
 #include "ui/shop/open.h"
 #include "util/money.h"
 
@@ -79,7 +80,7 @@ static QString iconOf(const QString& method) {
 
 Element CollectPage::methods() {
     Elements tiles;
-    for (const QString& one : store->settings.paymentMethods) {
+    for (const QString& one : moneyMethods()) {
         const bool chosen = one == method;
         const Look look{.fill = chosen ? theme::indigo : theme::field, .border = theme::line, .radius = 16};
         Look hovered = look;

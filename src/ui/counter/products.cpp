@@ -21,8 +21,9 @@ constexpr int edge = 14; // beside the list, for its scroll bar
 
 class Products : public View {
 public:
-    explicit Products(std::shared_ptr<Till> till)
-        : till(std::move(till)) {
+    Products(std::shared_ptr<Till> till, Scroller page)
+        : till(std::move(till))
+        , page(std::move(page)) {
         follow(*store);
         pause.setSingleShot(true);
         pause.callOnTimeout([this] { refresh(); });
@@ -39,7 +40,8 @@ private:
                                  .maxHeight(height);
         return panel(column({padded({0, 0, edge, 0}, top()), padded({0, 0, edge, 0}, searchField()), list})
                          .gap(14))
-            .padding({22, 20, 22 - edge, 14});
+            .padding({22, 20, 22 - edge, 14})
+            .name("counter-products");
     }
 
     Element top() {
@@ -104,6 +106,7 @@ private:
             .oneStop()
             .key(item.id)
             .onTap([this, id = item.id] {
+                page.hold("counter-products"); // another piece, not what the growing sale would push there
                 if (const Ref<PriceItem> now = store->item(id)) till->add(*now);
             });
     }
@@ -151,9 +154,12 @@ private:
     }
 
     const std::shared_ptr<Till> till;
+    Scroller page;
     QTimer pause; // of typing
 };
 
 } // namespace
 
-Element productsPanel(std::shared_ptr<Till> till) { return view<Products>(std::move(till)); }
+Element productsPanel(std::shared_ptr<Till> till, const Scroller& page) {
+    return view<Products>(std::move(till), page);
+}

@@ -31,7 +31,7 @@ private:
     Ref<Sale> sale;
 };
 
-Element saleDone(const Ref<Sale>& done, const LeaveWith<bool>& leave) {
+Element saleDone(const Ref<Sale>& done, const LeaveWith<QString>& leave) {
     const Sale& sale = *done;
     const auto print = [id = sale.id] { return printSaleReceipt(id); };
     Elements words{icon("check_circle", 44, theme::good), space(10),
@@ -49,19 +49,23 @@ Element saleDone(const Ref<Sale>& done, const LeaveWith<bool>& leave) {
                                      .align(Qt::AlignHCenter)});
     const Focus next; // Return closes the dialog, and the next sale can begin
     next.take();
-    return withKeys(
-        {{QKeySequence::Print, action(print)}},
-        dialogPanel({.body = column(std::move(words)).across(Across::center),
-                     .actions = {textButton(tr("Share"), [id = sale.id] { return shareSaleReceipt(id); }),
-                                 outlinedButton(tr("Print receipt"), print, "print"),
-                                 filledButton(tr("Done"), [leave] { leave(); }).focus(next)},
-                     .width = 420}));
+    const auto typed = std::make_shared<QString>();
+    return withKeys({{QKeySequence::Print, action(print)}},
+                    dialogPanel(
+                        {.body = column(std::move(words)).across(Across::center),
+                         .actions = {textButton(tr("Share"), [id = sale.id] { return shareSaleReceipt(id); }),
+                                     outlinedButton(tr("Print receipt"), print, "print"),
+                                     filledButton(tr("Done"), [=] { leave(*typed); }).focus(next)},
+                         .width = 420}))
+        .onText([typed](const QString& text) { *typed += text; });
 }
 
 } // namespace
 
-Task<> showSaleDoneDialog(QString saleId) {
+Task<QString> showSaleDoneDialog(QString saleId) {
     const Ref<Sale> sale = store->find<Sale>(saleId);
-    if (!sale) co_return;
-    co_await ask<bool>([&](const LeaveWith<bool>& leave) { return saleDone(sale, leave); });
+    if (!sale) co_return QString();
+    const auto typed =
+        co_await ask<QString>([&](const LeaveWith<QString>& leave) { return saleDone(sale, leave); });
+    co_return typed.value_or(QString());
 }

@@ -4,5 +4,6 @@
 
 #include <QString>
 
-// What was paid and the change to give, with the receipt to print or share.
-Task<> showSaleDoneDialog(QString saleId);
+// What was paid and the change to give, with the receipt to print or share. Gives the code that a scanner
+// typed meanwhile: the next customer's first article.
+Task<QString> showSaleDoneDialog(QString saleId);

@@ -4,6 +4,7 @@
 #include "models/format.h"
 #include "ui/counter/choose_customer.h"
 #include "ui/counter/panels.h"
+#include "ui/counter/sale_done.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/keys.h"
 #include "ui/kit/labels.h"
@@ -245,7 +246,8 @@ private:
         start(finish(sale->id));
     }
     Task<> finish(QString saleId) {
-        co_await shown(showSaleDone(saleId));
+        const QString scanned = co_await shown(showSaleDoneDialog(saleId));
+        if (!scanned.isEmpty()) till->addByCode(scanned);
         till->search.focus(true); // the next customer's first article replaces what was looked for
     }
 

@@ -12,7 +12,6 @@ Task<FinishedDocument> jobPaper(Job job, JobDoc doc);
 Task<> previewJobDoc(QString jobId, JobDoc doc);
 // The same for who tells it otherwise: gives what went wrong, or nothing.
 Task<QString> tryToPreview(QString jobId, JobDoc doc);
-inline Task<> previewIntakeReceipt(QString jobId) { return previewJobDoc(std::move(jobId), JobDoc::intake); }
 inline Task<> printJobLabel(QString jobId) { return previewJobDoc(std::move(jobId), JobDoc::label); }
 
 // After a check-in: the receipt, then the label, each until its preview is closed.

@@ -1,6 +1,6 @@
 #include "ui/exchange/save_backup.h"
-#include "data/edit.h"
 #include "data/folders.h"
+#include "data/store.h"
 #include "ui/documents/reports.h"
 #include "ui/kit/messages.h"
 

@@ -61,7 +61,7 @@ void hangDoors() {
     openDevice = showDevicePage;
     payWithGiftCard = payJobWithGiftCard;
     creditJob = creditAJob;
-    showSaleDone = showSaleDoneDialog;
+    showSaleDone = [](QString saleId) -> Task<> { co_await showSaleDoneDialog(saleId); };
     usedDevices = usedDevicesView;
     searchEverywhere = showGlobalSearch;
     openActivityLog = showActivityLog;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/frame/pages.h"
+#include "ui/kit/each_minute.h"
 #include "ui/kit/theme.h"
 #include "ui/kit/view.h"
 
@@ -30,4 +31,5 @@ private:
         };
     }
     Options options;
+    EachMinute minute{[this] { refresh(); }}; // jobs get late by themselves
 };

@@ -1,5 +1,5 @@
 #include "ui/job/money_tab.h"
-#include "data/edit.h"
+#include "data/store.h"
 #include "ui/job/money_panels.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/panel.h"

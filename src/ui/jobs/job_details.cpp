@@ -10,6 +10,8 @@
 #include "ui/shop/tiles.h"
 #include "util/money.h"
 
+#include <QRegularExpression>
+
 using namespace std::chrono;
 
 // How late something is: "5 min", "2 h 30 min", "3 days".
@@ -137,9 +139,12 @@ Element bill(const Job& job) {
 }
 
 Element latest(const Job& job) {
+    // Not as a part of another number: 2026-0001 of INV-2026-0001.
+    const QRegularExpression number("(?<![\\w-])" + QRegularExpression::escape(job.number) + "(?!\\d)",
+                                    QRegularExpression::UseUnicodePropertiesOption);
     Elements all;
     for (auto entry = store->activity.rbegin(); entry != store->activity.rend() && all.size() < 2; ++entry)
-        if ((*entry)->text.contains(job.number))
+        if ((*entry)->text.contains(number))
             all.push_back(text(fmtTime((*entry)->at) + ", " + (*entry)->user + ": " + (*entry)->text)
                               .font(13)
                               .lines(2));

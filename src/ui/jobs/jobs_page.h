@@ -2,6 +2,7 @@
 
 #include "data/job_lists.h"
 #include "data/store.h"
+#include "ui/kit/each_minute.h"
 #include "ui/kit/field.h"
 #include "ui/kit/focus.h"
 #include "ui/kit/keys.h"
@@ -48,4 +49,5 @@ private:
     QString selected;
     Focus listFocus;
     Scroller scroller;
+    EachMinute minute{[this] { refresh(); }}; // what was promised is late by itself
 };

@@ -145,6 +145,14 @@ QSize ScrollNode::doMeasure(int maxWidth) {
     return {own().sideways ? std::min(all.width(), maxWidth) : maxWidth, all.height()};
 }
 
+static QPoint placeOf(const Node& node, const QWidget& page) {
+    return node.parent()->canvas()->mapTo(&page, node.rect().topLeft());
+}
+
+void ScrollNode::hold(const QString& name) {
+    if (const Node* node = findNamed(*this, name)) held = {name, placeOf(*node, *page).y()};
+}
+
 void ScrollNode::doPlace() {
     viewport->setGeometry(rect());
     viewport->show();
@@ -156,6 +164,9 @@ void ScrollNode::doPlace() {
     page->resize(size);
     page->show();
     if (child) child->place(QRect(QPoint(0, 0), size));
+    if (const auto was = std::exchange(held, std::nullopt))
+        if (const Node* node = findNamed(*this, was->first))
+            at = std::clamp(at + placeOf(*node, *page).y() - was->second, 0, furthest());
     bar->setGeometry(own().sideways ? QRect(0, rect().height() - 12, rect().width(), 12)
                                     : QRect(rect().width() - 12, 0, 12, rect().height()));
     bar->setVisible(furthest() > 0);
@@ -241,6 +252,9 @@ static void revealIn(ScrollNode& scroll, const Node& node, const QRect& part) {
 void Scroller::reveal(const QString& name) {
     if (!link->node) return;
     if (const Node* node = findNamed(*link->node, name)) revealIn(*link->node, *node, node->rect());
+}
+void Scroller::hold(const QString& name) {
+    if (link->node) link->node->hold(name);
 }
 static const Node* findSaying(const Node& in, const QString& words) {
     const Node* found = nullptr;

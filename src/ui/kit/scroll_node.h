@@ -30,6 +30,7 @@ public:
     // Rows above what is seen turned out taller: what is seen stays where it is.
     void keepInPlace(int grownAbove);
     void reveal(const QRect& part);
+    void hold(const QString& name); // until the next layout
     Node* content() const { return child.get(); }
 
     // Lists follow the movement.
@@ -57,4 +58,5 @@ private:
     std::shared_ptr<Scroller::Link> link;
     std::vector<std::pair<Node*, std::function<void()>>> lists;
     int at = 0, length = 0;
+    std::optional<std::pair<QString, int>> held; // and where it was
 };

@@ -220,6 +220,10 @@ Task<> LockScreen::recover() {
         co_return refresh();
     }
     edit([](AppStore& shop) {
+        // The main computer takes settings from an owner only, whose code this is.
+        if (shop.memberClient)
+            for (const auto& [name, profile] : shop.settings.staff)
+                if (profile.owner) shop.signedIn = name;
         shop.settings.staffLock = false;
         shop.log(tr("PIN lock turned off from the lock screen"));
     });

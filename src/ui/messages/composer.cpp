@@ -14,6 +14,7 @@
 #include "ui/messages/outgoing.h"
 #include "ui/shared/looks.h"
 #include "ui/shop/open_link.h"
+#include "ui/shop/quitting.h"
 #include "ui/shop/record_dialog.h"
 
 #include <QClipboard>
@@ -24,6 +25,7 @@ namespace {
 // The ways out go on to their end when the dialog is closed. True: the message was delivered.
 
 Task<bool> sendByEmail(OutgoingMessage message, QString to, QString subject, std::optional<JobDoc> paper) {
+    const Unfinished sending;
     try {
         QList<MailAttachment> files;
         if (const Ref<Job> job = store->job(message.jobId); job && paper)
@@ -38,6 +40,7 @@ Task<bool> sendByEmail(OutgoingMessage message, QString to, QString subject, std
 }
 
 Task<bool> sendBySms(OutgoingMessage message, QString phone) {
+    const Unfinished sending;
     try {
         co_await sendSms(store->settings, phone, message.text);
     } catch (const std::exception&) {
@@ -195,7 +198,7 @@ private:
     }
 
     Task<> untilSent(std::function<Task<bool>()> send) {
-        sending = true;
+        if (std::exchange(sending, true)) co_return; // a second click, before the button was off
         refresh();
         if (co_await shown(send())) co_return leave();
         sending = false;

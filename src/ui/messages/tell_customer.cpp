@@ -6,6 +6,7 @@
 #include "ui/kit/standing_offer.h"
 #include "ui/messages/composer.h"
 #include "ui/messages/outgoing.h"
+#include "ui/shop/quitting.h"
 
 static Ref<Customer> customerOf(const QString& jobId) {
     const Ref<Job> job = store->job(jobId);
@@ -18,6 +19,7 @@ Task<> tellTheCustomer(QString jobId, MessageKind kind) {
     QString problem;
     if (!phone.isEmpty() && sendsAutomatically(store->settings, kind)) {
         const OutgoingMessage message{jobId, kind, messageFor(kind, *store->job(jobId), *store)};
+        const Unfinished sending;
         try {
             co_await sendSms(store->settings, phone, message.text);
             co_return message.delivered("SMS",

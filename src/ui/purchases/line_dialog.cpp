@@ -76,7 +76,7 @@ private:
         refresh();
         if (missing) return form.focus(&LineItem::description);
         if (partUnknown) return partName.focus();
-        if (line.qty <= 0) line.qty = 1;
+        if (line.qty == 0) line.qty = 1; // below nothing: sent back to the supplier
         line.isPart = line.itemId.has_value();
         line.unitCost = 0, line.serial.clear();
         leave(line);

@@ -3,6 +3,7 @@
 #include "data/breakdowns.h"
 #include "data/business_report.h"
 #include "models/records.h"
+#include "ui/kit/each_minute.h"
 #include "ui/kit/view.h"
 
 struct Job;
@@ -57,4 +58,5 @@ private:
 
     Figures figures;
     bool outdated = true;
+    EachMinute minute{[this] { refresh(); }};
 };

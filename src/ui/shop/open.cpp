@@ -59,11 +59,15 @@ Task<> scanAndOpen() {
 
 void openJobByCode(const QString& code) {
     const QString id = code.trimmed(), number = id.toLower();
-    const auto isMeant = [&](const auto& job) {
-        return job->number.toLower() == number || job->formerNumber.toLower() == number ||
-               job->invoiceNumber.value_or(QString()).toLower() == number || job->id == id;
+    const auto isNamed = [&](const auto& job) {
+        return job->number.toLower() == number || job->formerNumber.toLower() == number || job->id == id;
     };
-    const auto found = std::ranges::find_if(store->jobs, isMeant);
+    const auto isBilled = [&](const auto& job) {
+        return job->invoiceNumber.value_or(QString()).toLower() == number;
+    };
+    // Labels hold the job's number. With one prefix for both, it may be the invoice number of another job.
+    auto found = std::ranges::find_if(store->jobs, isNamed);
+    if (found == store->jobs.end()) found = std::ranges::find_if(store->jobs, isBilled);
     if (number.isEmpty() || found == store->jobs.end())
         return snack(tr("No job found for \"{code}\"", {{"code", code}}));
     openJob((*found)->id);

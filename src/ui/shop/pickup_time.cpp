@@ -11,6 +11,7 @@ Task<> pickPickupTime(QString jobId) {
     const QTime start = job->pickupAt ? QTime(job->pickupAt->hour(), job->pickupAt->minute()) : nextHour;
     const auto chosen = co_await pickTime({.title = tr("Customer comes at…"), .start = start});
     if (!chosen || !store->job(jobId)) co_return;
-    const Time at = Time::of(QDateTime(Time::now().date(), *chosen));
+    const Time now = Time::now();
+    const Time at = Time::local(now.year(), now.month(), now.day(), chosen->hour(), chosen->minute());
     edit([&](AppStore& shop) { shop.setPickup(shop.job(jobId), at); });
 }

@@ -97,7 +97,7 @@ private:
         if (!form.check()) co_return;
         PriceItem item = edited();
         if (item.kind == ItemKind::service) item.cost = 0, item.trackStock = false;
-        edit([&](AppStore& shop) { shop.upsertItem(item); });
+        edit([&](AppStore& shop) { shop.upsertItem(item); }, {.needs = Permission::prices});
         leave(id);
     }
 
@@ -109,7 +109,7 @@ private:
                                                   .confirmLabel = tr("Delete"),
                                                   .destructive = true}));
         if (!sure) co_return;
-        edit([this](AppStore& shop) { shop.deleteItem(shop.item(id)); });
+        edit([this](AppStore& shop) { shop.deleteItem(shop.item(id)); }, {.needs = Permission::prices});
         leave();
     }
 };

@@ -94,6 +94,6 @@ TEST(Columns, AreGuessedFromValuesWithoutAHeader) {
     const Rows items{{"1001", "Screen"}};
     EXPECT_FALSE(looksLikeStockHeader(items));
     EXPECT_EQ(initialStockMapping(items, false), (QList{StockField::ignore, StockField::name}));
-    EXPECT_EQ(initialStockMapping({{"Price", "Price", "Beskrivelse"}}, true),
-              (QList{StockField::price, StockField::ignore, StockField::name}));
+    EXPECT_EQ(initialStockMapping({{"Price", "Price", "Beskrivelse", "Notes"}}, true),
+              (QList{StockField::price, StockField::ignore, StockField::name, StockField::notes}));
 }

@@ -68,6 +68,17 @@ TEST_F(CollectTest, CashIsRoundedAndTheChangeShown) {
     user.waitToSee(job->number + " collected");
 }
 
+// They pay only by their own buttons, which lower a balance.
+TEST_F(CollectTest, GiftCardsAndCreditAreNoWayToPayByName) {
+    shop->settings.paymentMethods << "Gift card"
+                                  << "Customer credit"
+                                  << "Voucher";
+    User& user = openFor(readyJob(100));
+    user.waitToSee("Voucher");
+    EXPECT_FALSE(user.sees("Gift card"));
+    EXPECT_FALSE(user.sees("Customer credit"));
+}
+
 TEST_F(CollectTest, MoneyThatWentBackIsntPaidAndTooMuchIsTold) {
     const auto job = readyJob(199);
     shop->issueInvoice(job);

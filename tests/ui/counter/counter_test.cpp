@@ -112,7 +112,9 @@ TEST_F(CounterTest, aScanCountsWhereverTheFocusIs) {
     EXPECT_EQ(sale().lines[0].qty, 2);
     EXPECT_EQ(sale().lines[1].qty, 2);
 
-    user.click("Done");
+    user.type("5701234567899\n"); // while it still says what was paid
+    EXPECT_TRUE(user.sees("1 × 99,95 kr."));
+    user.click("Clear");
     user.fill("counter-search", "cab"); // stays in the field when its article is clicked
     user.click("Cable USB-C");
     user.click("pay-0");
@@ -285,7 +287,11 @@ TEST_F(CounterTest, fitsASmallWindow) {
     User& user = open({800, 600});
     shop->createSale({{.description = QString("Very long name ").repeated(20), .qty = 1, .unitPrice = 9}},
                      "Card");
-    user.click("Case");
+    user.hover("Case");
+    const QWidget& article = *user.find("Case");
+    const QPoint at = article.mapTo(window.get(), article.rect().center());
+    for (int pieces = 0; pieces < 3; ++pieces) user.clickAt(at); // no button to pay comes there
+    EXPECT_TRUE(user.sees("3 × 149,00 kr."));
     user.screenshot("counter-small");
     expectEveryoneCanUse(*window);
     user.click("Close the day");

@@ -111,7 +111,7 @@ TEST_F(Preview, ADocumentThatCannotBeShownInItsFolderIsSavedAllTheSame) {
 
 TEST_F(Preview, WithoutAPrinterTheDocumentCanStillBeSaved) {
     work.printers.clear();
-    startFlow(previewIntakeReceipt(job->id));
+    startFlow(previewJobDoc(job->id, JobDoc::intake));
     user.waitToSee("No printer is set up on this computer.");
     user.click("Save");
     user.waitToSee("Show in folder");

@@ -1,3 +1,4 @@
+#include "support/everyone.h"
 #include "support/screen_test.h"
 #include "support/workbook.h"
 #include "ui/exchange/import_wizard.h"
@@ -39,6 +40,7 @@ TEST_F(ImportTest, aListOfCustomersMovesInOnce) {
         user.fill("Or paste cells here", list);
         user.click("Use pasted text");
         user.waitToSee("3 rows from the pasted text");
+        expectEveryoneCanUse(*window);
         EXPECT_TRUE(user.sees("1 without a name"));
         user.click(message.startsWith("Imp") ? "Import" : "Cancel");
         user.waitToSee(message);

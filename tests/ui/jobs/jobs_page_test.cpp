@@ -31,6 +31,10 @@ protected:
         settle();
         return *user;
     }
+    QString lateCount() const { // in the sidebar
+        const QStringList texts = user->texts();
+        return texts.value(texts.indexOf("Late") + 1);
+    }
     QString selected() {
         const Ref<Job> job = focusedJob().job();
         return job ? shop->customer(job->customerId)->name : QString();
@@ -174,6 +178,19 @@ TEST_F(JobsPageTest, theScheduleGroupsOpenJobsByThePromisedDay) {
                                "No date promised Never");
 }
 
+TEST_F(JobsPageTest, aNewDayBeginsByItself) {
+    shop.change(addJob("Tomorrow")).promisedAt = Time::local(2026, 3, 6, 12);
+    shop.change(addJob("Tonight")).promisedAt = Time::local(2026, 3, 6);
+    shop.now = Time::local(2026, 3, 5, 23, 59, 59, 900'000);
+    User& user = open();
+    user.click("Schedule");
+    EXPECT_TRUE(user.sees("This week"));
+    EXPECT_EQ(lateCount(), "0");
+    shop.now = Time::local(2026, 3, 6, 0, 0, 0, 10'000);
+    user.waitUntilGone("This week");
+    user.waitFor([&] { return lateCount() == "1"; });
+}
+
 TEST_F(JobsPageTest, aJobIsOpenedByTheCodeOnItsLabel) {
     const auto job = addJob("Mette", JobStatus::collected);
     shop.change(addJob("Bo")).formerNumber = "T-1A2B-7";
@@ -184,8 +201,24 @@ TEST_F(JobsPageTest, aJobIsOpenedByTheCodeOnItsLabel) {
     openJobByCode("t-1a2b-7");
     settle();
     EXPECT_EQ(selected(), "Bo");
+    shop.change(job).invoiceNumber = addJob("Ida")->number; // both series have one prefix
+    openJobByCode(*shop->job(job->id)->invoiceNumber);
+    settle();
+    EXPECT_EQ(selected(), "Ida");
     openJobByCode(job->id.toUpper() + "!");
     EXPECT_TRUE(user.sees("No job found for \"" + job->id.toUpper() + "!\""));
+}
+
+TEST_F(JobsPageTest, theLatestOfAJobIsNotAboutAnInvoiceWithItsNumber) {
+    shop->settings.jobPrefix.clear();
+    const auto job = addJob("Mette");
+    shop->issueInvoice(addJob("Bo"));
+    User& user = open();
+    user.click("Mette · Broken");
+    user.waitToSee("Latest");
+    const QString all = user.texts().join('\n');
+    EXPECT_TRUE(all.contains("Job " + job->number + " created"));
+    EXPECT_FALSE(all.contains("Invoice INV-" + job->number));
 }
 
 TEST_F(JobsPageTest, withoutRoomForDetailsATapOpensTheJob) {

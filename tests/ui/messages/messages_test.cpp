@@ -122,6 +122,18 @@ TEST_F(Messages, WhatWasDeliveredIsNotedThoughTheDialogWasClosedMeanwhile) {
     EXPECT_EQ(lastNote(), "Message to customer (SMS): Ready to collect");
 }
 
+TEST_F(Messages, TwoClicksSendOneMessage) {
+    useGateway();
+    useMailServer();
+    write(MessageKind::ready);
+    user->doubleClick("SMS");
+    user->waitToSee("SMS sent to +45 12 34 56 78");
+    write(MessageKind::ready);
+    user->doubleClick("Send email");
+    user->waitToSee("Email sent to mette@mail.example");
+    EXPECT_FALSE(eventually([&] { return gateway.requests.size() + mail.messages.size() > 2; }, 100));
+}
+
 TEST_F(Messages, OtherProgramsTakeTheTextOrItIsCopied) {
     write(MessageKind::ready);
     user->fill("Message", "Klar & fin");

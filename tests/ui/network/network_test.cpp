@@ -154,6 +154,45 @@ TEST_F(NetworkTest, aMemberLeavesWhatConcernsEveryComputerToTheMainOne) {
     }
 }
 
+TEST_F(NetworkTest, theRecoveryCodeTypedAtAMemberOpensTheWholeShop) {
+    letIn();
+    shop->settings.defaultTechnician = "Bo";
+    shop->settings.staff["Anna"].owner = true;
+    shop->settings.staffLock = true;
+    const QString code = finished(shop->createRecoveryCode());
+    finished(shop->setPin("Anna", "1234"));
+    ASSERT_TRUE(eventually([&] { return benchShop->locked(); }));
+    sitAtBench();
+    User& user = open(view<Root>());
+    user.click("Forgot your PIN?");
+    user.fill("Recovery code", code);
+    user.click("Unlock");
+    EXPECT_TRUE(eventually([&] { return !shop->lockEnabled(); }));
+    EXPECT_FALSE(benchShop->locked());
+}
+
+TEST_F(NetworkTest, whoeverWorksAtAMemberKeepsTheirOwnChoicesButChangesNoOtherSettings) {
+    letIn();
+    const auto bo = [](TestShop& at) { return at->settings.staff.value(QString("Bo")); };
+    shop->settings.staff["Anna"].owner = true;
+    shop->settings.staff["Bo"].permissions = {};
+    shop->settings.staffLock = true;
+    finished(shop->setPin("Anna", "1234"));
+    finished(shop->setPin("Bo", "5678"));
+    ASSERT_TRUE(eventually([&] { return !bo(benchShop).pinHash.isEmpty(); }));
+    ASSERT_TRUE(finished(benchShop->signIn("Bo", "5678")));
+    sitAtBench();
+    User& user = open(view<Root>());
+    openPage(todayPage);
+    benchShop->settings.checkInDraft.json = R"({"problem":"Hums"})";
+    benchShop->settings.staff["Bo"].owner = true;
+    user.click("Counter");
+    EXPECT_TRUE(eventually([&] { return bo(shop).todayView == TodayView::counter; }));
+    EXPECT_TRUE(eventually([&] { return !bo(benchShop).owner; }));
+    EXPECT_EQ(bo(benchShop).todayView, TodayView::counter);
+    EXPECT_EQ(shop->settings.checkInDraft.json, R"({"problem":"Hums"})");
+}
+
 TEST_F(NetworkTest, aMemberThatLostItsDataSaysSoUntilTheCopyComes) {
     letIn();
     finished(bench.close());

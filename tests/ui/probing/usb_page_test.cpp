@@ -1,4 +1,5 @@
 #include "probing/phones.h"
+#include "support/everyone.h"
 #include "support/screen_test.h"
 #include "ui/kit/text.h"
 #include "ui/probing/device_probe_page.h"
@@ -30,8 +31,10 @@ TEST_F(PhonesOnCables, AreReadAndBecomeAJob) {
     User& user = open(view<UsbPage>());
     user.waitToSee("Mette’s iPhone");
     user.waitToSee("Galaxy S21");
+    expectEveryoneCanUse(*window);
     user.click("Read device");
     user.waitToSee("4 items need attention");
+    expectEveryoneCanUse(*window);
     user.screenshot("report");
 
     user.click("Mainboard: Check Settings › General › About › Parts and Service History");

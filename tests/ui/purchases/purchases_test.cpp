@@ -100,6 +100,21 @@ TEST_F(Purchases, AForeignInvoiceIsTypedIn) {
     EXPECT_EQ(shop->item(screen->id)->cost, 91.2);
 }
 
+TEST_F(Purchases, WhatIsSentBackLeavesTheShelf) {
+    User& anna = open(view<PurchasesPage>());
+    anna.click("New purchase");
+    anna.click("From price list");
+    anna.waitToSee("1 × 750,00 kr. · into stock: Screen iPhone 13");
+    anna.click("Screen iPhone 13");
+    anna.fill("Quantity", "-1");
+    anna.press(Qt::Key_Return);
+    anna.waitToSee("-1 × 750,00 kr. · into stock: Screen iPhone 13");
+    anna.click("Save");
+    anna.waitUntilGone("What was bought");
+    EXPECT_EQ(stock(), 0);
+    EXPECT_EQ(shop->purchases.at(0)->totals().gross, -750);
+}
+
 TEST_F(Purchases, AnOpenPurchaseKeepsItsRateAndWhatOthersChanged) {
     Purchase& booked = addPurchase("Hanoi", "1", 1000000, Time::now());
     booked.currency = "VND", booked.rate = 0.00053;

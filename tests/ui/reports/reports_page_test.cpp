@@ -101,6 +101,14 @@ TEST_F(ReportsPageTest, CountsThePeriodThatIsChosen) {
     user.waitToSee("Repairs 500,00 kr. (1 invoice)");
 }
 
+TEST_F(ReportsPageTest, MovesOnWithTheMonth) {
+    shop.now = Time::local(2026, 3, 31, 23, 59, 59, 900'000);
+    User& user = open(view<ReportsPage>());
+    EXPECT_TRUE(user.sees("01.03.2026 – 31.03.2026"));
+    shop.now = Time::local(2026, 4, 1, 0, 0, 0, 10'000);
+    user.waitToSee("01.04.2026 – 30.04.2026");
+}
+
 TEST_F(ReportsPageTest, RemembersViewsOfTheBreakdown) {
     bill(1250);
     User& user = open(view<ReportsPage>());

@@ -24,6 +24,13 @@ protected:
     }
     Ref<PriceItem> add(PriceItem item) { return shop->upsertItem(std::move(item)); }
     Ref<PriceItem> now(const Ref<PriceItem>& item) { return shop->item(item->id); }
+    void signInWithoutRights() {
+        shop->settings.staff["Anna"] = {.pinHash = "set", .owner = true};
+        shop->settings.staff["Bo"] = {};
+        shop->settings.staff["Bo"].permissions.clear();
+        shop->settings.staffLock = true;
+        shop->signedIn = "Bo";
+    }
     Ref<PriceItem> battery, cable;
 };
 
@@ -132,15 +139,21 @@ TEST_F(PriceList, WhatIsCountedTakesThePlaceOfTheStock) {
 }
 
 TEST_F(PriceList, WithoutTheRightToPricesItCanOnlyBeReadAndPrinted) {
-    shop->settings.staff["Anna"] = {.pinHash = "set", .owner = true};
-    shop->settings.staff["Bo"] = {};
-    shop->settings.staff["Bo"].permissions.clear();
-    shop->settings.staffLock = true;
-    shop->signedIn = "Bo";
+    signInWithoutRights();
     User& bo = open(view<PriceListPage>());
     bo.waitToSee("Price tags");
     EXPECT_FALSE(bo.sees("Stocktake") || bo.sees("Import stock") || bo.sees("New item"));
     bo.click("Battery iPhone 13");
     bo.waitToSee("This needs the permission");
     EXPECT_FALSE(bo.sees("Edit item"));
+}
+
+TEST_F(PriceList, WhoeverFindsAnArticleOpenNeedsTheRightToo) {
+    User& bo = open(view<PriceListPage>());
+    bo.click("Battery iPhone 13");
+    bo.fill("Price incl. VAT (DKK)", "1");
+    signInWithoutRights();
+    bo.click("Save");
+    bo.waitToSee("This needs the permission");
+    EXPECT_EQ(now(battery)->price, 299);
 }

@@ -3,6 +3,7 @@
 #include "network/shop_link.h"
 #include "support/everyone.h"
 #include "support/screen_test.h"
+#include "support/servers.h"
 #include "ui/frame/shell.h"
 #include "ui/kit/each_minute.h"
 #include "ui/kit/theme.h"
@@ -275,6 +276,25 @@ TEST_F(TodayPageTest, anAppointmentIsChangedRemindedAndBecomesAJob) {
     user.click("Customer is here: start the job");
     user.waitFor([&] { return booked()->jobId.has_value(); });
     EXPECT_EQ(shop->job(*booked()->jobId)->deviceId, device->id);
+}
+
+TEST_F(TodayPageTest, aReminderGoesOutOnceHoweverSlowTheServer) {
+    TestMailServer mail;
+    mail.thinks = 300ms;
+    shop->settings.smtpHost = "mail.example", shop->settings.smtpUser = "shop@mail.example";
+    shop->settings.smtpPassword = "secret";
+    const Ref<Customer> guest = shop->upsertCustomer({.name = "Mette Holm", .email = "mette@mail.example"});
+    shop->addAppointment(shop.now + 4h, guest->id, {}, 15, "Broken screen");
+    User& user = open();
+    user.click("Send a reminder");
+    user.click("Email");
+    user.waitUntilGone("Appointment reminder");
+    user.click("Send a reminder");
+    user.waitToSee("Sending email");
+    user.waitToSee("15 min · reminded");
+    EXPECT_EQ(mail.messages.size(), 1);
+    user.click("Send a reminder"); // once more, if somebody wants that
+    user.waitToSee("Appointment reminder");
 }
 
 TEST_F(TodayPageTest, aNeglectedShopStaysCalm) {
