@@ -1,12 +1,17 @@
 # The licence texts of the software that is shipped inside the program, as its packages bring them.
 
 # quelmo_notice(target name debian-package mac-package licences...): one entry of the notices page. Debian keeps the
-# common licences apart from the packages that refer to them.
+# common licences apart from the packages that refer to them. On a Mac the font packages leave what isn't a font in a
+# folder of their own, and of the icons' package that isn't their licence: OpenSSL has the same one.
 function(quelmo_notice target name debian mac)
     if(APPLE)
         set(texts)
         foreach(prefix $ENV{QUELMO_PREFIXES})
-            file(GLOB found ${prefix}/opt/${mac}/LICENSE* ${prefix}/opt/${mac}/COPYING*)
+            file(GLOB found ${prefix}/opt/${mac}/LICENSE* ${prefix}/opt/${mac}/COPYING*
+                            ${prefix}/Caskroom/${mac}/*/LICENSE* ${prefix}/Caskroom/${mac}/*/OFL*)
+            if(NOT found AND "Apache-2.0" IN_LIST ARGN)
+                file(GLOB found ${prefix}/opt/openssl@3/LICENSE*)
+            endif()
             list(APPEND texts ${found})
         endforeach()
     else()

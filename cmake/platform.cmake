@@ -18,6 +18,10 @@ endif()
 # Where the packages put the fonts that are bundled with the program.
 if(APPLE)
     set(QUELMO_FONT_FOLDERS $ENV{HOME}/Library/Fonts /Library/Fonts)
+    foreach(prefix $ENV{QUELMO_PREFIXES}) # Inter's single weights aren't installed, but lie here
+        file(GLOB found ${prefix}/Caskroom/font-inter/*/extras/otf)
+        list(APPEND QUELMO_FONT_FOLDERS ${found})
+    endforeach()
 else()
     set(QUELMO_FONT_FOLDERS /usr/share/fonts/opentype/inter /usr/share/fonts/truetype/material-design-icons-iconfont
                             /usr/share/fonts/truetype/noto)

@@ -35,7 +35,7 @@ QList<ManualSource> applePages(const QString& model, DeviceType type) {
 
 QList<ManualSource> manualSourcesFor(const Device& device) {
     const QString brand = device.brand.trimmed().toLower(), model = device.model.trimmed().toLower();
-    const QString name = QString(device.brand.trimmed() + " " + device.model.trimmed()).trimmed();
+    const QString name = brandAndModel(device.brand, device.model);
     if (name.isEmpty()) return {};
 
     QList<ManualSource> found;

@@ -15,8 +15,15 @@ DeviceOs usualOs(DeviceType type) {
     }
 }
 
+QString brandAndModel(const QString& brand, const QString& model) {
+    const QString maker = brand.trimmed(), name = model.trimmed();
+    const bool hasBrand = name.startsWith(maker, Qt::CaseInsensitive) &&
+                          (name.size() == maker.size() || !name[maker.size()].isLetterOrNumber());
+    return hasBrand ? name : QString(maker + ' ' + name).trimmed();
+}
+
 QString Device::title() const {
-    const QString name = QString(brand + " " + model).trimmed();
+    const QString name = brandAndModel(brand, model);
     return name.isEmpty() ? labelOf(type) : name;
 }
 

@@ -48,6 +48,9 @@ constexpr auto textsOf(DeviceOs) {
 // What devices of a type mostly run.
 DeviceOs usualOs(DeviceType type);
 
+// Brand and model, as people say it: a model may have been typed with its brand.
+QString brandAndModel(const QString& brand, const QString& model);
+
 // A device that belongs to a customer.
 struct Device {
     QString id = newId();

@@ -115,6 +115,7 @@ struct Job {
     int daysWaiting(Time now = Time::now()) const; // to be collected
     QStringList mediaFiles() const;
     bool keepForBooks() const;
+    bool wasInvoiced() const; // also when all of it was credited since
     bool hasUnlockSecret() const { return !unlockCode.isEmpty() || !unlockPattern.isEmpty(); }
     bool linesFrozen() const { return invoiceNumber || status == JobStatus::cancelled; }
 

@@ -40,9 +40,10 @@ QStringList Job::mediaFiles() const {
     return files;
 }
 
-bool Job::keepForBooks() const {
-    return invoiceNumber || !payments.isEmpty() || !creditNotes.isEmpty() || !creditedInvoices.isEmpty();
+bool Job::wasInvoiced() const {
+    return invoiceNumber || !creditNotes.isEmpty() || !creditedInvoices.isEmpty();
 }
+bool Job::keepForBooks() const { return wasInvoiced() || !payments.isEmpty(); }
 
 double Job::restockedQty(int line) const {
     double qty = 0;

@@ -1,9 +1,9 @@
 #include "models/manual_entry.h"
 
+#include "models/device.h"
 #include "models/fields.h"
 
 #include <QRegularExpression>
-#include <QStringList>
 
 namespace {
 
@@ -14,12 +14,7 @@ QString normal(const QString& name) {
 
 } // namespace
 
-QString ManualEntry::scope() const {
-    QStringList parts;
-    for (const QString& part : {brand, model})
-        if (!part.trimmed().isEmpty()) parts << part;
-    return parts.join(' ');
-}
+QString ManualEntry::scope() const { return brandAndModel(brand, model); }
 
 // A manual for the iPhone 12 fits an iPhone 12 Pro and the other way round, but one for the iPhone 1 fits
 // neither.

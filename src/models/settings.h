@@ -110,6 +110,8 @@ struct AppSettings {
 
     // What follows from the settings
     bool creditNotesInInvoiceSeries() const;
+    // By another series of documents for customers. Jobs and invoices may have one together.
+    bool isPrefixTaken(QString AppSettings::*by, const QString& prefix) const;
     bool smsReady() const;
     bool emailReady() const;
     // Two texts are the same payment method when this gives the same name, whatever language they are in.

@@ -95,6 +95,17 @@ const QString& AppSettings::builtInReportTerms() {
     return terms;
 }
 
+bool AppSettings::isPrefixTaken(QString AppSettings::*by, const QString& prefix) const {
+    using S = AppSettings;
+    const auto mayShare = [](QString S::*one) { return one == &S::jobPrefix || one == &S::invoicePrefix; };
+    return std::ranges::any_of(
+        std::array{&S::jobPrefix, &S::invoicePrefix, &S::receiptPrefix, &S::creditNotePrefix},
+        [&](QString S::*other) {
+            return other != by && !(mayShare(by) && mayShare(other)) &&
+                   (this->*other).trimmed().compare(prefix.trimmed(), Qt::CaseInsensitive) == 0;
+        });
+}
+
 bool AppSettings::creditNotesInInvoiceSeries() const {
     return creditNoteSeries.isEmpty() ? countryCode == "RO" : creditNoteSeries == "invoice";
 }

@@ -7,6 +7,14 @@
 
 namespace {
 QStringList wordsOf(const QByteArray& text) { return QString::fromUtf8(text).simplified().split(' '); }
+
+// Without a network, the programs on this computer still hear it.
+void shout(QUdpSocket& socket, const QByteArray& words) {
+    if (socket.writeDatagram(words, QHostAddress::Broadcast, discoveryPort) >= 0) return;
+    // Not every system has a loopback broadcast; the other reaches one program.
+    for (const char* here : {"127.255.255.255", "127.0.0.1"})
+        socket.writeDatagram(words, QHostAddress(here), discoveryPort);
+}
 } // namespace
 
 static Answer<std::optional<FoundMain>>::Wait firstAnswer(const QByteArray& question, const QString& shopId,
@@ -28,7 +36,7 @@ static Answer<std::optional<FoundMain>>::Wait firstAnswer(const QByteArray& ques
         socket->deleteLater();
     });
     if (socket->bind(QHostAddress::AnyIPv4, 0))
-        socket->writeDatagram(question, QHostAddress::Broadcast, discoveryPort);
+        shout(*socket, question);
     else
         first.give(std::nullopt);
     return first;
@@ -62,8 +70,7 @@ DiscoveryAnswers::DiscoveryAnswers(Shop shop)
 }
 
 void DiscoveryAnswers::ask() {
-    if (socket.state() == QUdpSocket::BoundState)
-        socket.writeDatagram(whereIs(shop.id), QHostAddress::Broadcast, discoveryPort);
+    if (socket.state() == QUdpSocket::BoundState) shout(socket, whereIs(shop.id));
 }
 
 void DiscoveryAnswers::hear(const QByteArray& text, const QHostAddress& from, quint16 port) {

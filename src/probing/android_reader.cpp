@@ -66,7 +66,7 @@ ReportSection deviceSection(const Properties& phone, const QString& brand, const
     const QString code = phone["ro.product.model"];
     const QString model = name == code ? name : name + " (" + code + ')';
     ReportSection section{trLater("Device"),
-                          {{trLater("Model"), brand + ' ' + model},
+                          {{trLater("Model"), brandAndModel(brand, model)},
                            {trLater("Android version"),
                             QString("Android %1 (API %2)")
                                 .arg(phone["ro.build.version.release"], phone["ro.build.version.sdk"])},

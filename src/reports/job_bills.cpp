@@ -4,6 +4,7 @@
 #include "models/format.h"
 #include "reports/money_blocks.h"
 #include "reports/pdf_kit.h"
+#include "util/money.h"
 
 using namespace paper;
 using std::chrono::hours;
@@ -35,8 +36,9 @@ struct Invoice {
     const QString reference = tr("Invoice {number}", {{"number", number}});
     const Time date = job.invoiceDate.value_or(Time::now());
     const Time due = job.dueDate().value_or(date.plusDays(settings.paymentTermsDays));
-    const double balance = job.balance(settings);
-    const bool paid = job.payState(settings) == PayState::paid;
+    const double balance = job.owed(settings);
+    const bool isOff = job.status == JobStatus::cancelled && balance <= moneyTolerance;
+    const bool paid = isOff || job.payState(settings) == PayState::paid;
 
     BlockPtr details() const {
         QString device;
@@ -70,7 +72,7 @@ struct Invoice {
         add(body, named(tr("Work carried out"), job.repairTitle));
         add(body, {heading(tr("Specification")), linesWithSums(job, settings)});
         add(body, paymentsReceived(job.payments, job.creditNotes, job.invoiceNumber.value_or(QString())));
-        add(body, {space(10), dueBox(balance, paid, due)});
+        add(body, {space(10), isOff ? amountBox(tr("Nothing to pay"), 0, true) : dueBox(balance, paid, due)});
         if (!paid) add(body, howToPay(settings, reference, issued ? balance : 0));
         add(body, warranty());
         if (issued) add(body, PdfKit(issuer).reviewInvite());

@@ -21,8 +21,7 @@ private:
                                        {"Jobs", "assignment", jobsSection},
                                        {"Board", "view_column", boardSection},
                                        {"Check-in", "add", checkInSection},
-                                       {"List", "list", listSection},
-                                       {"Lines", "receipt_long", linesSection}};
+                                       {"List", "list", listSection}};
         Choices<QString> names;
         for (const Section& s : all) names.push_back({s.name, s.name, s.icon});
         const int chosen = std::max(0, placeOf(names, shown));

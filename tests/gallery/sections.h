@@ -14,4 +14,3 @@ Element jobsSection();
 Element boardSection();
 Element checkInSection();
 Element listSection();
-Element linesSection();

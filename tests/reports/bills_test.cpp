@@ -165,6 +165,17 @@ TEST_F(Bills, ADraftAsksForNoMoneyAndAPaidInvoiceNeither) {
     EXPECT_EQ(fileNameOf(JobDoc::invoice, records.job), "Invoice_J-7.pdf");
 }
 
+TEST_F(Bills, ACancelledJobOwesNothingHoweverMuchWasPaid) {
+    records.job.status = JobStatus::cancelled;
+    for (const double amount : {0.0, 200.0}) {
+        records.job.payments.clear();
+        if (amount > 0) records.job.payments = {{.amount = amount}};
+        const QString text = invoice().text(0);
+        EXPECT_TRUE(text.contains("Nothing to pay")) << amount;
+        EXPECT_FALSE(text.contains("Paid in full") || text.contains("HOW TO PAY")) << amount;
+    }
+}
+
 TEST_F(Bills, AQuoteIsSignedOnThePageOfItsTerms) {
     for (int lines = 1; lines < 30; ++lines) {
         setLines(lines, 1, 10);

@@ -71,11 +71,12 @@ private:
             picked ? text(picked->name).lines(2) : text(tr("No file chosen")).color(theme::secondary);
         return row({Text(name).grow(), outlinedButton(tr("Choose file"), [this] { start(choose()); })});
     }
-    QString deviceName() const { return QString(brand.trimmed() + " " + model.trimmed()).trimmed(); }
     // Those that can't be told yet aren't offered.
     Choices<Scope> scopes() const {
         Choices<Scope> all;
-        if (!model.isBlank()) all.push_back({Scope::model, tr("Every {device}", {{"device", deviceName()}})});
+        if (!model.isBlank())
+            all.push_back({Scope::model,
+                           tr("Every {device}", {{"device", brandAndModel(brand.text(), model.text())}})});
         if (!brand.isBlank())
             all.push_back({Scope::brand, tr("Every {brand} device", {{"brand", brand.trimmed()}})});
         all.push_back({Scope::all, tr("All devices (a general guide)")});

@@ -124,8 +124,10 @@ Element DevicePage::build() {
 Task<> DevicePage::remove() {
     const Ref<Device> device = store->device(id);
     if (!device || !allowed(Permission::remove)) co_return;
-    const QString stays = tr("This device has invoiced jobs and stays for the books.");
     const Records<Job> jobs = store->jobsOfDevice(id);
+    const QString stays = std::ranges::any_of(jobs, [](const auto& job) { return job->wasInvoiced(); })
+                              ? tr("This device has invoiced jobs and stays for the books.")
+                              : tr("This device stays for the books.");
     if (std::ranges::any_of(jobs, [](const auto& job) { return job->keepForBooks(); }))
         co_return snack(stays);
     const QString message =

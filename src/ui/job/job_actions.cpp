@@ -62,6 +62,10 @@ void reopenJob(const QString& jobId) {
     });
 }
 
+QString whyItStays(const Job& job) {
+    return job.wasInvoiced() ? tr("Invoiced jobs stay for the books") : tr("Paid jobs stay for the books");
+}
+
 Task<> deleteJob(QString jobId, Leave page) {
     const Ref<Job> job = store->job(jobId);
     if (!job || !mayChangeData() || !allowed(Permission::remove)) co_return;
@@ -71,7 +75,7 @@ Task<> deleteJob(QString jobId, Leave page) {
          .confirmLabel = tr("Delete"),
          .destructive = true});
     if (!wanted || !store->job(jobId) || !allowed(Permission::remove)) co_return;
-    if (store->job(jobId)->keepForBooks()) co_return snack(tr("Invoiced jobs stay for the books"));
+    if (store->job(jobId)->keepForBooks()) co_return snack(whyItStays(*store->job(jobId)));
     page(); // so that it never says that the job was deleted
     edit([&](AppStore& shop) { shop.deleteJob(shop.job(jobId)); }, {.needs = Permission::remove});
 }

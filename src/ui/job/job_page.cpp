@@ -169,7 +169,7 @@ void JobPage::showMore() {
         items.push_back({tr("Reopen"), [id = id] { reopenJob(id); }, "undo"});
     if (job->keepForBooks())
         items.push_back(MenuItem(
-                            tr("Invoiced jobs stay for the books"), [] {}, "lock")
+                            whyItStays(*job), [] {}, "lock")
                             .enabled(false));
     else
         items.push_back(

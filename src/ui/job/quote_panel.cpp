@@ -10,6 +10,8 @@
 
 static QString whatToDo(const Job& job) {
     if (job.approved) return tr("Approved by the customer.");
+    if (!job.declinedLines.isEmpty() && stepOf(job.status) >= stepOf(JobStatus::ready))
+        return tr("Declined by the customer.");
     return job.lineItems.isEmpty() ? tr("Add parts and labour on the Repair tab, then send the quote.")
                                    : tr("Send the quote and wait for approval before starting the repair.");
 }

@@ -34,7 +34,7 @@ protected:
 
     // A text that counts as typed, with the blanks around it; or that is written in one way and kept in
     // another.
-    using Writing = QString (*)(const QString&);
+    using Writing = std::function<QString(const QString&)>;
     static QString asTyped(const QString& text) { return text; }
     Field exactInput(const QString& label, QString AppSettings::*at, Writing shown = asTyped,
                      Writing kept = asTyped) {
@@ -50,8 +50,23 @@ protected:
         });
     }
 
+    // Two series with one prefix would give documents the same numbers: the one from before stays then.
+    Field prefixInput(const QString& label, QString AppSettings::*at) {
+        const QString& now = store->settings.*at;
+        const FieldText& text = exactTexts[&now];
+        if (!text.hasFocus()) prefixes[&now] = now;
+        const auto kept = [at, before = prefixes[&now]](const QString& typed) {
+            return store->settings.isPrefixTaken(at, typed) ? before : typed.trimmed();
+        };
+        const bool isTaken = store->settings.isPrefixTaken(at, text.hasFocus() ? text.text() : now);
+        return exactInput(label, at, asTyped, kept)
+            .onChange([this](auto&) { refresh(); })
+            .error(isTaken ? tr("Another number series has this prefix") : QString());
+    }
+
 private:
     std::map<const QString*, FieldText> exactTexts;
+    std::map<const QString*, QString> prefixes; // before somebody typed
     void save() {
         refresh();
         if (!form.isEdited()) return;

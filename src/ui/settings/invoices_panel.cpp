@@ -16,7 +16,7 @@ class InvoicesPanel : public SettingsView {
             store->formatNumber(NumberKind::invoice, store->settings.nextInvoiceNumber, Time::now());
         return settingsPanel(
             tr("Invoices, payments and labels"),
-            {pairOf(form.input(tr("Invoice number prefix"), &AppSettings::invoicePrefix),
+            {pairOf(prefixInput(tr("Invoice number prefix"), &AppSettings::invoicePrefix),
                     form.input(tr("Payment terms (days)"), &AppSettings::paymentTermsDays, wholeDays)),
              pairOf(form.input(tr("Quotes valid for (days)"), &AppSettings::quoteValidDays, wholeDays),
                     form.picker(tr("Label size"), &AppSettings::labelSize, labelSizes())),

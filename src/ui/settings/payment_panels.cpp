@@ -49,7 +49,7 @@ class CounterPanel : public SettingsView {
         for (const ReceiptFormat one : allOf<ReceiptFormat>()) papers.push_back({one, labelOf(one)});
         const QString next =
             store->formatNumber(NumberKind::receipt, store->settings.nextReceiptNumber, Time::now());
-        return pairOf(form.input(tr("Receipt number prefix"), &AppSettings::receiptPrefix)
+        return pairOf(prefixInput(tr("Receipt number prefix"), &AppSettings::receiptPrefix)
                           .help(tr("Next: {number}", {{"number", next}})),
                       form.picker(tr("Receipt paper"), &AppSettings::receiptFormat, papers));
     }

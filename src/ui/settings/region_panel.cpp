@@ -79,7 +79,7 @@ class RegionPanel : public SettingsView {
                        pairOf(exactInput(tr("Business registration label"), &AppSettings::registrationLabel,
                                          translated, keptRegistration)
                                   .help(tr("e.g. CVR, VAT no. or EIN")),
-                              form.input(tr("Job number prefix"), &AppSettings::jobPrefix))})
+                              prefixInput(tr("Job number prefix"), &AppSettings::jobPrefix))})
             .gap(12);
     }
 

@@ -40,10 +40,6 @@ public:
         if (!one.problem.isEmpty()) made.error(one.problem);
         return made.onChange([this, &one](const QString& text) { take(one, text); });
     }
-    // A number of a table, at the right edge as those below it.
-    template <class T, class In> Field amount(const QString& label, T In::*at) {
-        return input(label, at).align(Qt::AlignRight);
-    }
     // A number that is left empty for 0.
     template <class T, class In> Field numberOrNone(const QString& label, T In::*at) {
         Bound& one = bound(at);
@@ -70,24 +66,6 @@ public:
     }
     template <class In> Press tick(const QString& label, bool In::*at) {
         return checkBox(label, now.*at, setter(at));
-    }
-    // A day, which keeps its time of day; a new one is at that hour.
-    template <class T, class In> Element day(const QString& label, T In::*at, int hour = 0) {
-        return dayField(label, std::optional<Time>(now.*at), hour, std::is_same_v<T, std::optional<Time>>,
-                        [this, at, stands = std::weak_ptr(standing)](std::optional<Time> chosen) {
-                            if (stands.expired()) return;
-                            if constexpr (std::is_same_v<T, Time>)
-                                set(at, *chosen);
-                            else
-                                set(at, chosen);
-                        });
-    }
-    // Its time of day.
-    template <class T, class In> Element time(const QString& label, T In::*at) {
-        return timeField(label, std::optional<Time>(now.*at),
-                         [this, at, stands = std::weak_ptr(standing)](Time chosen) {
-                             if (!stands.expired()) set(at, chosen);
-                         });
     }
     // For every other control: segments(kinds, form->kind, form.setter(&Customer::kind))
     template <class T, class In> auto setter(T In::*at) {
@@ -217,5 +195,4 @@ private:
     R stored, now;
     std::vector<std::unique_ptr<Bound>> all; // in the order in which they were named
     bool checked = false, somethingTyped = false;
-    std::shared_ptr<bool> standing = std::make_shared<bool>(true);
 };

@@ -1,9 +1,6 @@
 #pragma once
 
-#include "ui/kit/element.h"
-#include "util/time.h"
-
-#include <functional>
+#include <QString>
 #include <optional>
 
 // How the values of a record are typed and read. Reading gives what is wrong with the text, else nothing; the
@@ -26,9 +23,3 @@ template <class T> QString readValue(const QString& typed, std::optional<T>& to)
     if (problem.isEmpty()) to = typed.isEmpty() ? std::nullopt : std::optional<T>(std::move(value));
     return problem;
 }
-
-// A day that a calendar asks for, perhaps with a cross that takes it away.
-Element dayField(const QString& label, std::optional<Time> now, int hourOfNew, bool removable,
-                 std::function<void(std::optional<Time>)> choose);
-// The time of day, which a clock asks for.
-Element timeField(const QString& label, std::optional<Time> now, std::function<void(Time)> choose);

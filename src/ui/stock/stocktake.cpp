@@ -12,11 +12,13 @@ namespace {
 
 const QString listName = "stocktake";
 
-std::optional<int> wholeNumber(const FieldText& typed) {
-    bool isWhole = false;
-    const int count = typed.trimmed().toInt(&isWhole);
-    return isWhole ? std::optional(count) : std::nullopt;
-}
+// What was counted, or what is wrong with it. Neither while the line is empty.
+struct Count {
+    explicit Count(const FieldText& typed)
+        : problem(readValue(typed.trimmed(), pieces)) {}
+    std::optional<int> pieces;
+    QString problem;
+};
 
 class Stocktake : public View {
 public:
@@ -79,7 +81,9 @@ private:
         const int stock = stockOf(part);
         QStringList about{part.sku, part.location, tr("{count} in stock", {{"count", stock}})};
         about.removeAll({});
-        return row({column({text(part.name).weight(theme::medium).cut(), caption(about.join(" · ")).cut()})
+        const QString wrong = Count(counts[part.id]).problem;
+        return row({column({text(part.name).weight(theme::medium).cut(),
+                            wrong.isEmpty() ? caption(about.join(" · ")).cut() : problem(wrong).font(12)})
                         .grow(),
                     field("", counts[part.id])
                         .hint(QString::number(stock))
@@ -114,9 +118,9 @@ private:
     }
     int changed() const {
         return int(std::ranges::count_if(counts, [](const auto& one) {
-            const auto count = wholeNumber(one.second);
-            const Ref<PriceItem> part = count ? store->item(one.first) : nullptr;
-            return part && part->stock != *count;
+            const Count count(one.second);
+            const Ref<PriceItem> part = store->item(one.first);
+            return part && (!count.problem.isEmpty() || (count.pieces && part->stock != *count.pieces));
         }));
     }
 
@@ -138,19 +142,30 @@ private:
             std::ranges::find_if(parts, [&](const auto& one) { return item && one->id == item->id; });
         if (place == parts.end())
             return snack(tr("No stocked product has the code \"{code}\"", {{"code", code}}));
-        FieldText& count = counts[item->id];
-        count.set(QString::number(wholeNumber(count).value_or(0) + 1));
+        FieldText& text = counts[item->id];
+        const Count count(text);
+        if (count.problem.isEmpty()) text.set(QString::number(count.pieces.value_or(0) + 1));
+        showAll(parts, int(place - parts.begin()));
+        if (!count.problem.isEmpty()) text.focus(true);
+    }
+    void showAll(const Records<PriceItem>& parts, int line) {
         query.clear();
         listed = parts;
         refresh();
-        scroller.revealRow(listName, int(place - parts.begin()));
+        scroller.revealRow(listName, line);
     }
 
     void save() {
         QList<std::pair<Ref<PriceItem>, int>> counted;
-        for (const Ref<PriceItem>& part : partsNamed({}))
-            if (const auto typed = counts.find(part->id); typed != counts.end())
-                if (const auto count = wholeNumber(typed->second)) counted.append({part, *count});
+        const Records<PriceItem> parts = partsNamed({});
+        for (size_t i = 0; i < parts.size(); ++i) {
+            const Count count(counts[parts[i]->id]);
+            if (!count.problem.isEmpty()) {
+                showAll(parts, int(i));
+                return counts[parts[i]->id].focus(true);
+            }
+            if (count.pieces) counted.append({parts[i], *count.pieces});
+        }
         edit([&](AppStore& shop) { shop.applyStocktake(counted); }, {.needs = Permission::prices});
         leave(true);
     }

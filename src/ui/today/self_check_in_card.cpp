@@ -21,7 +21,7 @@ static void dismiss(const QString& checkInId) {
 }
 
 static Element checkInRow(const SelfCheckIn& one, ButtonStyle style) {
-    QStringList title{one.name, (one.brand + " " + one.model).trimmed()},
+    QStringList title{one.name, brandAndModel(one.brand, one.model)},
         detail{fmtTime(one.at), one.phone, one.problem};
     title.removeAll({}), detail.removeAll({});
     const auto make = buttonLook(style, tr("Create the job"), {}).onTap([id = one.id] { makeJob(id); });

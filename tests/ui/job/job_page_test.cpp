@@ -96,6 +96,8 @@ TEST_F(JobPageTest, aNoAsksForTheDiagnosisFee) {
     EXPECT_EQ(job()->status, JobStatus::ready);
     ASSERT_EQ(job()->lineItems.size(), 1);
     EXPECT_EQ(job()->lineItems[0].unitPrice, 250);
+    user->click("Money");
+    user->waitToSee("Declined by the customer.");
 }
 
 TEST_F(JobPageTest, whatIsTypedStaysWhileTheJobChangesElsewhere) {
@@ -198,7 +200,11 @@ TEST_F(JobPageTest, deletingAndCancellingKeepTheBooks) {
     EXPECT_TRUE(user->sees("Invoiced jobs stay for the books"));
     user->click("Cancel job");
     user->waitToSee("Invoice F-1 is issued. Credit it on the Money tab before cancelling the job.");
-    elsewhere([](Job& own) { own.invoiceNumber.reset(); });
+    elsewhere([](Job& own) { own.invoiceNumber.reset(), own.payments = {{.amount = 50}}; });
+    user->click("More");
+    EXPECT_TRUE(user->sees("Paid jobs stay for the books"));
+    user->press(Qt::Key_Escape);
+    elsewhere([](Job& own) { own.payments.clear(); });
     user->click("More");
     user->click("Delete job");
     user->click("Delete");

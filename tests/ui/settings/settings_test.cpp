@@ -141,6 +141,22 @@ TEST_F(SettingsTest, aCountryFillsInTheRegionAndTheRestCanBeAdjusted) {
     EXPECT_EQ(shop->settings.countryCode, "CH");
 }
 
+TEST_F(SettingsTest, aPrefixOfAnotherSeriesIsRefused) {
+    settingsWanted.set(SettingsTopic::money);
+    User& user = open(view<SettingsPage>());
+    for (const char* taken : {"CN", "cn ", "R"}) {
+        user.fill("Invoice number prefix", taken);
+        EXPECT_TRUE(user.sees("Another number series has this prefix")) << taken;
+        EXPECT_EQ(shop->settings.invoicePrefix, "INV") << taken;
+    }
+    user.fill("Invoice number prefix", "QM"); // jobs and invoices may have one together
+    EXPECT_FALSE(user.sees("Another number series has this prefix"));
+    EXPECT_EQ(shop->settings.invoicePrefix, "QM");
+    user.fill("Receipt number prefix", "QM");
+    EXPECT_EQ(shop->settings.receiptPrefix, "R");
+    EXPECT_EQ(user.valueOf("Invoice number prefix"), "QM");
+}
+
 TEST_F(SettingsTest, theTaxIsNamedInThePersonsLanguageAndKeptInEnglish) {
     settingsWanted.set(SettingsTopic::money);
     L10n::use("de");

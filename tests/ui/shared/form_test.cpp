@@ -1,9 +1,8 @@
-#include "models/line_item.h"
 #include "support/user.h"
 #include "ui/kit/controls.h"
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
-#include "ui/shared/form_lines.h"
+#include "ui/shared/form.h"
 
 #include <gtest/gtest.h>
 
@@ -15,7 +14,6 @@ struct Record {
     std::optional<double> limit;
     int stock = 3;
     bool isPart = true;
-    std::optional<Time> due;
 };
 
 class Editor : public View {
@@ -29,7 +27,7 @@ private:
     Element build() override {
         return column({form.needed("Name", &Record::name), form.input("Price", &Record::price),
                        form.input("Limit", &Record::limit), form.input("Stock", &Record::stock),
-                       form.tick("Is a part", &Record::isPart), form.day("Due", &Record::due, 17),
+                       form.tick("Is a part", &Record::isPart),
                        textButton("Check", [this] { form.check(); })});
     }
 };
@@ -90,56 +88,4 @@ TEST_F(FormTest, aNumberLeftAloneStaysExactAndATextThatIsNoneIsNeverSaved) {
     EXPECT_EQ(stored.limit, 1.5);
     user.fill("Limit", "");
     EXPECT_EQ(form->limit, std::nullopt);
-}
-
-TEST_F(FormTest, aDayIsChosenAndTakenAway) {
-    const ClockOverride clock([] { return Time::local(2026, 3, 5, 10); });
-    user.click("Due");
-    user.press(Qt::Key_Right);
-    user.click("OK");
-    user.waitFor([&] { return form->due.has_value(); });
-    EXPECT_EQ(*form->due, Time::local(2026, 3, 6, 17));
-    user.click("Clear");
-    EXPECT_EQ(form->due, std::nullopt);
-}
-
-namespace {
-
-class LinesEditor : public View {
-public:
-    static inline LinesEditor* one = nullptr;
-    LinesEditor() { one = this; }
-    FormLines<LineItem> lines{{{.description = "Screen", .unitPrice = 900}, {.description = "Work"}},
-                              [this] { refresh(); }};
-
-private:
-    Element build() override {
-        return lines.rows([](Form<LineItem>& line, Action remove) {
-            return row({line.input("What", &LineItem::description).name("what-" + line->description).grow(),
-                        line.amount("Price", &LineItem::unitPrice).width(100),
-                        textButton("Remove " + line->description, remove)});
-        });
-    }
-};
-
-} // namespace
-
-TEST(FormLinesTest, aLineKeepsItsTextsAndItsCursorWhenAnotherGoes) {
-    Window window(view<LinesEditor>());
-    User user(window);
-    auto& lines = LinesEditor::one->lines;
-    user.click("what-Work");
-    user.press(Qt::Key_End);
-    user.type("shop");
-    user.click("Remove Screen");
-    ASSERT_EQ(lines.values().size(), 1);
-    EXPECT_EQ(lines.values()[0].description, "Workshop");
-    EXPECT_EQ(user.valueOf("What"), "Workshop");
-
-    lines.add({.description = "Battery"}).focus(&LineItem::description);
-    settle();
-    user.press(Qt::Key_End);
-    user.type("!");
-    EXPECT_EQ(lines.values().back().description, "Battery!");
-    EXPECT_TRUE(lines.hasTyped());
 }

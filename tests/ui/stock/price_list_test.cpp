@@ -126,6 +126,16 @@ TEST_F(PriceList, WhatIsCountedTakesThePlaceOfTheStock) {
     anna.type("4");
     anna.waitToSee("Save 2 changes");
     anna.screenshot("stocktake");
+    for (const char* wrong : {"3,5", "four"}) {
+        anna.fill("count-" + cable->id, wrong);
+        anna.fill("stocktake-search", "batt");
+        anna.click("Save 2 changes");
+        anna.waitToSee("Type a whole number");
+        EXPECT_EQ(now(battery)->stock, 7);
+        EXPECT_EQ(anna.valueOf("stocktake-search"), "");
+    }
+    anna.fill("count-" + cable->id, "4,0");
+    EXPECT_FALSE(anna.sees("Type a whole number"));
     anna.fill("stocktake-search", "batt");
     anna.waitToSee("Save 2 changes");
     anna.press(Qt::Key_Escape);
