@@ -47,7 +47,7 @@ Task<std::optional<FoundMain>> findMain(QByteArray question, QString shopId, std
     co_return found;
 }
 
-QStringList ownAddresses() {
+static QStringList addressesInNetworks() {
     QStringList addresses;
     for (const QHostAddress& address : QNetworkInterface::allAddresses())
         if (address.protocol() == QAbstractSocket::IPv4Protocol && !address.isLoopback() &&
@@ -55,6 +55,7 @@ QStringList ownAddresses() {
             addresses.append(address.toString());
     return addresses;
 }
+QStringList (*ownAddresses)() = addressesInNetworks;
 
 DiscoveryAnswers::DiscoveryAnswers(Shop shop)
     : shop(std::move(shop)) {

@@ -1,3 +1,4 @@
+#include "network/discovery.h"
 #include "network/shop_link.h"
 #include "support/everyone.h"
 #include "support/screen_test.h"
@@ -9,6 +10,7 @@
 class NetworkTest : public ScreenTest {
 protected:
     NetworkTest() {
+        if (ownAddresses().isEmpty()) ownAddresses = [] { return QStringList{"127.0.0.1"}; }; // on a train
         shop->settings.setupDone = true;
         shopLink = &link;
         finished(link.start());
