@@ -311,6 +311,29 @@ TEST(Stock, ABuyInIsCorrectedInItsPurchase) {
     EXPECT_DOUBLE_EQ(report.result(), 900 - 80 - 500);
 }
 
+TEST(Stock, ABuyInThatIsCorrectedGivesNoCreditTwice) {
+    TestShop shop;
+    const auto seller = shop.addCustomer("Maja Holm");
+    const auto phone = shop.addDevice(seller, DeviceType::phone);
+    shop->buyInDevice(phone, "Passport 7", shop->settings.creditMethod, seller, 0, 500);
+    const auto correct = [&](double price, const QString& method) {
+        Purchase corrected = *shop->purchases[0];
+        corrected.lines[0].unitPrice = price, corrected.method = method;
+        shop->savePurchase(corrected, shop->purchases[0]);
+        return shop->customer(seller->id)->credit;
+    };
+    EXPECT_EQ(correct(500, "Cash"), 0); // the seller wanted money after all
+    EXPECT_EQ(correct(400, "Cash"), 0);
+    EXPECT_EQ(correct(400, shop->settings.creditMethod), 400);
+
+    const auto repair = shop->createJob(seller->id, phone->id, "Broken");
+    shop->addLine(repair, {.description = "Labour", .qty = 1, .unitPrice = 300});
+    shop->payWithCredit(repair, 300);
+    EXPECT_THROW(correct(200, shop->settings.creditMethod), ShopError);
+    EXPECT_EQ(shop->purchases[0]->local().gross, 400);
+    EXPECT_EQ(shop->customer(seller->id)->credit, 100);
+}
+
 TEST(Stock, PriceTagsFindNumbersStoredWithoutCheckDigit) {
     TestShop shop;
     shop->upsertItem({.name = "Cable", .barcode = "570123456789"});

@@ -85,19 +85,33 @@ static Records<UsedDevice> boughtInWith(const AppStore& shop, const Purchase& pu
     return recordsWhere(shop.usedDevices, [&](const auto& used) { return used.purchaseId == purchase.id; });
 }
 
-// What was paid for a second-hand device decides the tax on its margin, and a seller's credit.
-static void correctBuyIn(AppStore& shop, const Ref<UsedDevice>& used, double price) {
-    const double more = price - std::exchange(shop.change(used).price, price);
-    const Ref<Customer> seller = shop.customer(used->sellerId);
-    if (!seller || !shop.isCreditMethod(used->method)) return;
+// What was paid for a second-hand device, and how, decides the tax on its margin and a seller's credit.
+static void correctBuyIn(AppStore& shop, const Ref<UsedDevice>& used, const QString& method, double price) {
+    UsedDevice& own = shop.change(used);
+    const auto asCredit = [&] { return shop.isCreditMethod(own.method) ? own.price : 0; };
+    const double before = asCredit();
+    own.method = method, own.price = price;
+    const double more = asCredit() - before;
+    const Ref<Customer> seller = shop.customer(own.sellerId);
+    if (!seller || more == 0) return;
     double& credit = shop.change(seller).credit;
-    credit = roundToCents(std::max(0.0, credit + more));
+    if (more < 0 && credit + more < -moneyTolerance)
+        throw ShopError(tr("The customer has used this credit already."));
+    credit = roundToCents(credit + more);
 }
 
 Ref<Purchase> AppStore::savePurchase(Purchase purchase, Ref<Purchase> replacing) {
     const Edit edit(*this);
     const Ref<Purchase> before = stored(replacing) ? stored(replacing) : find<Purchase>(purchase.id);
     const auto costsBefore = before ? costsOf(*before) : QHash<QString, double>();
+    const double paid = roundToCents(purchase.local().gross);
+    const bool otherPrice =
+        before && purchase.lines.size() == 1 && paid != roundToCents(before->local().gross);
+    const bool otherMethod = before && !purchase.method.isEmpty() && purchase.method != before->method;
+    if (otherPrice || otherMethod)
+        for (const Ref<UsedDevice>& used : boughtInWith(*this, purchase))
+            correctBuyIn(*this, used, otherMethod ? purchase.method : used->method,
+                         otherPrice ? paid : used->price);
     // Saved once more, a purchase takes its own place: its goods came only once.
     removePurchase(stored(replacing), purchase.photo);
     removePurchase(find<Purchase>(purchase.id), purchase.photo);
@@ -107,9 +121,6 @@ Ref<Purchase> AppStore::savePurchase(Purchase purchase, Ref<Purchase> replacing)
     for (const auto& [id, cost] : costsOf(purchase).asKeyValueRange())
         if (const Ref<PriceItem> bought = item(id); bought && costsBefore.value(id) != cost)
             change(bought).cost = cost;
-    const double paid = roundToCents(purchase.local().gross);
-    if (before && purchase.lines.size() == 1 && paid != roundToCents(before->local().gross))
-        for (const Ref<UsedDevice>& used : boughtInWith(*this, purchase)) correctBuyIn(*this, used, paid);
     log(tr("Purchase from {supplier} saved: {amount}", supplierAndAmount(purchase)));
     return add(std::move(purchase));
 }
