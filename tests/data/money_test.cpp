@@ -162,7 +162,7 @@ TEST_P(Money, ACombinedInvoiceIsPaidToTheCent) {
 }
 
 TEST_P(Money, ACombinedInvoiceIsPaidInWholeCoins) {
-    for (const auto& [price, paid] : {std::pair{49.75, 150.0}, {49.70, 149.5}}) {
+    for (const auto& [price, paid] : {std::pair{49.75, 150.0}, {49.70, 149.5}, {0.20, 100.0}}) {
         const Records<Job> jobs{repair(100), repair(price)};
         const Ref<CombinedInvoice> invoice = shop->issueCombinedInvoice(owner->id, jobs);
         news();
@@ -170,7 +170,7 @@ TEST_P(Money, ACombinedInvoiceIsPaidInWholeCoins) {
         for (const Ref<Job>& job : jobs) EXPECT_EQ(balance(job), 0) << price;
         EXPECT_EQ(amountToGiveBack(*shop, *shop->stored(jobs[1])), 0) << price;
     }
-    EXPECT_EQ(taken("Cash"), 299.5);
+    EXPECT_EQ(taken("Cash"), 399.5);
 }
 
 TEST_P(Money, HalfACentLeavesNoJobOfAnInvoiceOpen) {

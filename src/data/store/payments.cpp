@@ -196,7 +196,7 @@ void AppStore::payCombined(Ref<CombinedInvoice> invoice, Time at, const QString&
     amount = roundToCents(amount);
     if (amount <= 0) return;
     shareOverpaid(*invoice); // it may have come from several computers
-    const Records<Job> billed = liveJobsOfInvoice(*invoice);
+    Records<Job> billed = liveJobsOfInvoice(*invoice);
     if (billed.empty()) return;
     const Params what{{"amount", fmtMoney(amount)}, {"number", invoice->number}};
     const QString remark = note.trimmed().isEmpty() ? tr("Invoice {number}", what) : note.trimmed();
@@ -206,10 +206,10 @@ void AppStore::payCombined(Ref<CombinedInvoice> invoice, Time at, const QString&
     const double due = invoiceBalance(*invoice);
     const double inCoins = isCashMethod(method) ? roundCash(due, settings.cashRounding) : due;
     const bool all = std::abs(due - amount) < 0.0051 || std::abs(inCoins - amount) <= moneyTolerance;
-    const auto owes = [&](const Ref<Job>& job) { return job->balance(settings) > moneyTolerance; };
-    // The last job takes the rest, even when that is more than it costs.
-    const auto lastOwing = std::ranges::find_if(billed.rbegin(), billed.rend(), owes);
-    const Ref<Job> last = all && lastOwing != billed.rend() ? *lastOwing : billed.back();
+    // The last job takes the rest, even when that is more than it costs. When all is paid it is the one that
+    // owes most, since a small one may owe less than the rounding.
+    if (all) std::ranges::stable_sort(billed, {}, [&](const auto& job) { return job->balance(settings); });
+    const Ref<Job> last = billed.back();
     double left = amount;
     for (const Ref<Job>& job : billed) {
         const double open = job->balance(settings);
