@@ -2,6 +2,7 @@
 #include "data/job_names.h"
 #include "data/store.h"
 #include "data/takings.h"
+#include "util/money.h"
 
 #include <algorithm>
 
@@ -19,7 +20,7 @@ public:
         }
         BreakdownRow& row = rows[places.value(key)];
         row.count += count;
-        row.total += amount;
+        addMoney(row.total, amount);
     }
 
     QList<BreakdownRow> by(Measure measure) {

@@ -76,7 +76,7 @@ public:
         for (const Ref<Job>& job : shop.jobs) count(*job);
         for (const Ref<Sale>& sale : shop.sales) count(*sale);
         eachMoneyMove(shop, bounds.first(), bounds.last(), [this](const MoneyMove& money) {
-            at(money.at)->receivedByMethod[money.method] += money.amount;
+            addMoney(at(money.at)->receivedByMethod[money.method], money.amount);
         });
         for (const Ref<Purchase>& purchase : shop.purchases) count(*purchase);
         for (int i = 0; i < reports.size(); ++i) reports[i].invoiceCount = int(invoices[size_t(i)].size());
@@ -291,7 +291,7 @@ bool BusinessReport::hasUsedDevices() const {
 
 double BusinessReport::received() const {
     double sum = 0;
-    for (const auto& [method, amount] : receivedByMethod) sum += amount;
+    for (const auto& [method, amount] : receivedByMethod) addMoney(sum, amount);
     return sum;
 }
 

@@ -1,5 +1,6 @@
 #include "data/takings.h"
 #include "data/store.h"
+#include "util/money.h"
 
 #include <limits>
 
@@ -70,7 +71,7 @@ void eachMoneyMove(const AppStore& shop, Time from, Time to,
 
 double DayTakings::total() const {
     double sum = 0;
-    for (const auto& [method, amount] : byMethod) sum += amount;
+    for (const auto& [method, amount] : byMethod) addMoney(sum, amount);
     return sum;
 }
 
@@ -80,7 +81,7 @@ DayTakings takings(const AppStore& shop, Time day) {
     const auto today = [&](Time at) { return at >= taken.day && at < end; };
 
     eachMoneyMove(shop, taken.day, end, [&](const MoneyMove& money) {
-        taken.byMethod[money.method] += money.amount;
+        addMoney(taken.byMethod[money.method], money.amount);
         if (money.source == MoneyMove::payment) ++taken.paymentsCount;
         if (money.refunded)
             taken.refunds.append(*money.refunded);
@@ -103,7 +104,7 @@ DayTakings takings(const AppStore& shop, Time day) {
 std::map<Time, double> moneyInByDay(const AppStore& shop, Time from, Time to) {
     std::map<Time, double> days;
     eachMoneyMove(shop, from, to,
-                  [&](const MoneyMove& money) { days[money.at.startOfDay()] += money.amount; });
+                  [&](const MoneyMove& money) { addMoney(days[money.at.startOfDay()], money.amount); });
     return days;
 }
 

@@ -1,10 +1,11 @@
 #include "models/cash_up.h"
 
 #include "models/fields.h"
+#include "util/money.h"
 
 double CashUp::total() const {
     double sum = 0;
-    for (const auto& [method, amount] : byMethod) sum += amount;
+    for (const auto& [method, amount] : byMethod) addMoney(sum, amount);
     return sum;
 }
 

@@ -12,6 +12,11 @@ double roundToCents(double amount) {
     return rounded == 0 ? 0 : std::copysign(rounded / 100, amount);
 }
 
+void addMoney(double& sum, double amount) {
+    sum += amount;
+    if (std::fabs(sum) < 1e-6) sum = 0;
+}
+
 double roundCash(double amount, double step) {
     if (!(step > 0)) return amount;
     return roundToCents(std::round(amount / step) * step);

@@ -7,5 +7,9 @@ inline constexpr double moneyTolerance = 0.004;
 // which is stored slightly below, gives 2.67.
 double roundToCents(double amount);
 
+// Adds money that came in, or went out. When nothing is left the sum is 0, never a trace of the fractions,
+// which would be shown as -0,00.
+void addMoney(double& sum, double amount);
+
 // To the smallest coin that the shop takes, where cash changes hands. No step, no rounding.
 double roundCash(double amount, double step);

@@ -458,6 +458,7 @@ TEST_P(Money, NothingIsLeftOfWhatWentBack) {
     shop->setStatus(job, JobStatus::cancelled);
     shop->giveBack(job, "Card");
     EXPECT_EQ(shop->stored(job)->netPaid(), 0);
+    EXPECT_EQ(taken("Card"), 0); // what the day report shows
 }
 
 TEST_P(Money, ADividedPaymentTakesItsPointsOnce) {
