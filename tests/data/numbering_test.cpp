@@ -19,6 +19,13 @@ TEST(Numbering, EachSeriesHasItsFormAndCounter) {
     EXPECT_EQ(shop->issueNumber(NumberKind::creditNote), "INV-2026-0002");
 }
 
+TEST(Numbering, IssuedNumbersAreNeverTakenForProvisionalOnes) {
+    for (const char* number : {"T-1A2B-1", "T-2026-7", "T-1234-1000"})
+        EXPECT_TRUE(AppStore::isTempNumber(number)) << number;
+    for (const char* number : {"T-2026-0001", "T-2026-1000", "T-2026-00001", "T2026-0001", "INV-2026-1000"})
+        EXPECT_FALSE(AppStore::isTempNumber(number)) << number;
+}
+
 TEST(Numbering, CountersOnlyGoBackInAShopWithoutDocuments) {
     TestShop shop;
     EXPECT_TRUE(shop->setNextNumber("invoice", 50));

@@ -46,7 +46,10 @@ QString AppStore::formatNumber(NumberKind kind, int number, Time at) const {
 bool AppStore::isTempNumber(const QString& number) {
     if (!number.startsWith("T-")) return false;
     const QStringList parts = number.split('-');
-    return parts.size() == 3 && parts[1].size() == 4 && !parts[2].startsWith('0'); // not T-2026-0001
+    if (parts.size() != 3 || parts[1].size() != 4) return false;
+    // T-2026-0001 and T-2026-1000 were issued with the prefix "T", and stand on paper.
+    const int year = parts[1].toInt();
+    return year < 2020 || year >= 2040 || parts[2].size() < 4;
 }
 
 bool AppStore::setNextNumber(const QString& kind, int number) {
