@@ -9,9 +9,10 @@
 #include "ui/shop/quote_answer.h"
 
 static QString whatToDo(const Job& job) {
+    if (job.status == JobStatus::cancelled) return {};
     if (job.approved) return tr("Approved by the customer.");
-    if (!job.declinedLines.isEmpty() && stepOf(job.status) >= stepOf(JobStatus::ready))
-        return tr("Declined by the customer.");
+    if (stepOf(job.status) >= stepOf(JobStatus::ready)) // too late for a quote
+        return job.declinedLines.isEmpty() ? QString() : tr("Declined by the customer.");
     return job.lineItems.isEmpty() ? tr("Add parts and labour on the Repair tab, then send the quote.")
                                    : tr("Send the quote and wait for approval before starting the repair.");
 }
@@ -38,11 +39,10 @@ static Elements quoteActions(const Job& job) {
 }
 
 Element quotePanel(const Job& job) {
-    MoneyPanel parts{.title = tr("1 · Quote"), .about = caption(whatToDo(job))};
+    MoneyPanel parts{.title = tr("1 · Quote")};
+    if (const QString todo = whatToDo(job); !todo.isEmpty()) parts.about = caption(todo);
     if (job.quoteSentAt) parts.mark = greyPill(tr("Sent {date}", {{"date", fmtDate(*job.quoteSentAt)}}));
-    if (job.status == JobStatus::cancelled)
-        parts.about = {};
-    else if (Elements actions = quoteActions(job); !actions.empty())
+    if (Elements actions = quoteActions(job); job.status != JobStatus::cancelled && !actions.empty())
         parts.body.push_back(wrap(std::move(actions)));
     parts.body.push_back(documentCard(job.id, JobDoc::quote, {.enabled = !job.lineItems.isEmpty()}));
     return moneyPanel(std::move(parts));

@@ -98,6 +98,9 @@ TEST_F(JobPageTest, aNoAsksForTheDiagnosisFee) {
     EXPECT_EQ(job()->lineItems[0].unitPrice, 250);
     user->click("Money");
     user->waitToSee("Declined by the customer.");
+    elsewhere([](Job& own) { own.declinedLines.clear(), own.lineItems.clear(); });
+    user->waitUntilGone("Declined by the customer.");
+    EXPECT_FALSE(user->sees("then send the quote."));
 }
 
 TEST_F(JobPageTest, whatIsTypedStaysWhileTheJobChangesElsewhere) {
