@@ -8,6 +8,8 @@
 #include "ui/shared/scan_code.h"
 #include "ui/shop/record_dialog.h"
 
+#include <QTimer>
+
 namespace {
 
 const QString listName = "stocktake";
@@ -152,7 +154,7 @@ private:
         query.clear();
         listed = parts;
         refresh();
-        scroller.revealRow(listName, line);
+        QTimer::singleShot(0, [scroller = scroller, line]() mutable { scroller.revealRow(listName, line); });
     }
 
     void save() {

@@ -148,6 +148,19 @@ TEST_F(PriceList, WhatIsCountedTakesThePlaceOfTheStock) {
     EXPECT_EQ(now(cable)->stock, 4);
 }
 
+TEST_F(PriceList, AWrongCountFarDownTheListComesIntoView) {
+    for (int i = 10; i < 67; ++i) add({.name = QString("Screen %1").arg(i)});
+    User& anna = open(view<PriceListPage>());
+    anna.click("Stocktake");
+    anna.type("Screen 66\n3,5");
+    anna.fill("stocktake-search", "cable");
+    anna.click("Save 1 change");
+    anna.waitToSee("Type a whole number");
+    anna.type("3");
+    anna.click("Save 1 change");
+    EXPECT_EQ(shop->items.back()->stock, 3);
+}
+
 TEST_F(PriceList, WithoutTheRightToPricesItCanOnlyBeReadAndPrinted) {
     signInWithoutRights();
     User& bo = open(view<PriceListPage>());
