@@ -34,6 +34,8 @@ public:
 private:
     Element build() override {
         listed = partsNamed(query.text());
+        for (const auto& [id, count] : counts)
+            if (!count.hasFocus()) settled[id] = count.text();
         const int changes = changed();
         const QString label = changes ? trn(changes, "Save 1 change", "Save {n} changes") : tr("Save");
         return dialogPanel(
@@ -103,7 +105,7 @@ private:
         FieldText& count = counts[listed[size_t(line)]->id];
         const QString typed = count.trimmed();
         if (!isArticleCode(*store, typed)) return moveTo(line + 1);
-        count.clear();
+        count.set(settled[listed[size_t(line)]->id]); // the code was typed over it
         countOneMore(typed);
         query.focus(true);
     }
@@ -111,6 +113,7 @@ private:
         if (line >= int(listed.size())) return;
         counts[listed[size_t(line)]->id].focus(true);
         scroller.revealRow(listName, line);
+        refresh();
     }
 
     // As it is now: somebody may sell while others count.
@@ -181,6 +184,7 @@ private:
     const Records<PriceItem> priceList; // as it was when the counting began
     Records<PriceItem> listed;
     std::map<QString, FieldText> counts; // as typed, by the part's id
+    std::map<QString, QString> settled;  // the same, before somebody began to type there
     FieldText query;
     Scroller scroller;
 };

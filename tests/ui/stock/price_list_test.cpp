@@ -126,6 +126,11 @@ TEST_F(PriceList, WhatIsCountedTakesThePlaceOfTheStock) {
     anna.type("4");
     anna.waitToSee("Save 2 changes");
     anna.screenshot("stocktake");
+    anna.fill("count-" + battery->id, "5");
+    anna.press(Qt::Key_Return);
+    anna.type("5712345678909\n"); // scanned over the number of the next line
+    EXPECT_EQ(anna.valueOf("count-" + battery->id), "6");
+    EXPECT_EQ(anna.valueOf("count-" + cable->id), "4");
     for (const char* wrong : {"3,5", "four"}) {
         anna.fill("count-" + cable->id, wrong);
         anna.fill("stocktake-search", "batt");
