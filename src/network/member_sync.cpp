@@ -6,6 +6,19 @@
 #include <algorithm>
 
 namespace {
+bool isOwner(const std::string& person, const Version& settings) {
+    return at(at(at(settings.json(), "staff"), person), "owner") == true;
+}
+
+// The main computer takes settings from an owner only: theirs stay theirs when somebody else has gone on
+// here.
+void replace(RecordChange& entry, const Version& record, Time at, const std::string& person) {
+    if (entry.key() != settingsKey || entry.person == person || !isOwner(entry.person, entry.record))
+        entry.person = person;
+    entry.record = record;
+    entry.at = at;
+}
+
 bool isOnItsWay(const RecordChange& entry) { return entry.seq == 1; }
 } // namespace
 
@@ -36,11 +49,9 @@ bool MemberSync::diffNow() {
 void MemberSync::note(const Fingerprints::Difference& edit) {
     const auto [first, second] = entriesOf(edit.key);
     RecordChange* last = second ? second : first;
-    if (last && !isOnItsWay(*last)) {
-        last->record = edit.now;
-        last->at = freshTime();
-        last->person = shop.actor();
-    } else {
+    if (last && !isOnItsWay(*last))
+        replace(*last, edit.now, freshTime(), shop.actor());
+    else {
         if (!first) state.outboxBase[edit.key.text()] = edit.before;
         add({.col = edit.key.col,
              .id = edit.key.id,
@@ -110,9 +121,7 @@ void MemberSync::dontSend(const std::vector<RecordChange>& changes) {
         if (isOnItsWay(change) || !first) continue;
         first->seq = 0;
         if (second) {
-            first->record = second->record;
-            first->at = second->at;
-            first->person = second->person;
+            replace(*first, second->record, second->at, second->person);
             forget(second);
         }
         forgetIdle(key);

@@ -173,6 +173,32 @@ TEST_F(NetworkTest, theRecoveryCodeTypedAtAMemberOpensTheWholeShop) {
     EXPECT_FALSE(benchShop->locked());
 }
 
+TEST_F(NetworkTest, whatAnOwnerSetAtAMemberStaysWhenSomebodyElseGoesOnThere) {
+    letIn();
+    shop->settings.staff["Anna"].owner = true;
+    shop->settings.staff["Bo"].permissions = {};
+    shop->settings.staffLock = true;
+    finished(shop->setPin("Anna", "1234"));
+    finished(shop->setPin("Bo", "5678"));
+    ASSERT_TRUE(
+        eventually([&] { return !benchShop->settings.staff.value(QString("Bo")).pinHash.isEmpty(); }));
+    finished(link.close());
+    const auto save = [&](const char* name, const char* pin, auto change) {
+        ASSERT_TRUE(finished(benchShop->signIn(name, pin)));
+        {
+            const AppStore::Edit edit(*benchShop);
+            change(benchShop->settings);
+        }
+        finished(benchShop->flush());
+        benchShop->signOut();
+    };
+    save("Anna", "1234", [](AppSettings& settings) { settings.phone = "112"; });
+    save("Bo", "5678", [](AppSettings& settings) { settings.checkInDraft.json = R"({"problem":"Hums"})"; });
+    finished(link.start());
+    EXPECT_TRUE(eventually([&] { return !shop->settings.checkInDraft.json.empty(); }));
+    EXPECT_EQ(shop->settings.phone, "112");
+}
+
 TEST_F(NetworkTest, whoeverWorksAtAMemberKeepsTheirOwnChoicesButChangesNoOtherSettings) {
     letIn();
     const auto bo = [](TestShop& at) { return at->settings.staff.value(QString("Bo")); };
