@@ -227,4 +227,8 @@ Task<> LockScreen::recover() {
         shop.settings.staffLock = false;
         shop.log(tr("PIN lock turned off from the lock screen"));
     });
+    if (!store->memberClient) co_return;
+    co_await shopKeeper().flush(); // by then the change is on its way
+    shopKeeper().signedIn.reset(); // nobody typed a PIN: the lock holds here when it is turned on again
+    shopKeeper().saveQuietly();
 }

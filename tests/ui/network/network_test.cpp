@@ -171,6 +171,8 @@ TEST_F(NetworkTest, theRecoveryCodeTypedAtAMemberOpensTheWholeShop) {
     user.click("Unlock");
     EXPECT_TRUE(eventually([&] { return !shop->lockEnabled(); }));
     EXPECT_FALSE(benchShop->locked());
+    // Nobody typed a PIN: when the lock comes back, it holds here too.
+    EXPECT_TRUE(eventually([&] { return !benchShop->signedIn; }));
 }
 
 TEST_F(NetworkTest, whatAnOwnerSetAtAMemberStaysWhenSomebodyElseGoesOnThere) {
