@@ -68,6 +68,12 @@ Task<> ShopLink::startRole() {
     try {
         state = co_await LinkState::load(files);
         if (state.role == LinkRole::main) co_await startMain();
+        // The journal has raised the counters by now. Nobody may be served meanwhile.
+        if (host && mayNumber()) {
+            co_await stopAll();
+            co_await numberDocuments();
+            co_await startMain();
+        }
         if (state.role == LinkRole::member) startMember();
         if (state.role == LinkRole::solo) co_await numberDocuments();
     } catch (const std::exception& error) {
@@ -270,10 +276,23 @@ Task<bool> ShopLink::leaveNow() {
     co_return true;
 }
 
+bool ShopLink::mayNumber() const {
+    return !store.readOnly() && !store.dataWasLost() && hasProvisionalNumbers(store);
+}
+
 // Also when the program ended before that was done.
 Task<> ShopLink::numberDocuments() {
-    if (!store.readOnly() && !store.dataWasLost() && hasProvisionalNumbers(store))
-        co_await numberOwnDocuments(shop, files, state.deviceId);
+    if (mayNumber()) co_await numberOwnDocuments(shop, files, state.deviceId);
+}
+
+Task<> ShopLink::numberRestored() {
+    co_await operations.run([this] { return startAgain(); });
+}
+
+Task<> ShopLink::startAgain() {
+    if (client || !mayNumber()) co_return;
+    co_await stopAll();
+    co_await startRole();
 }
 
 // The owner removed this computer: the shop's data goes, and one copy without secrets stays.

@@ -43,6 +43,7 @@ public:
     Task<> answerJoin(bool allow);
     Task<> removeDevice(QString id);
     std::vector<DeviceEntry> devices() const;
+    Task<> numberRestored(); // a backup that a member made may hold provisional numbers
     std::optional<QString> address() const; // for browsers in the shop; none while it isn't running
 
     // A member.
@@ -71,7 +72,9 @@ private:
     Task<> backUp(QString why);
     Task<> loseShop();
     Task<bool> leaveNow();
+    bool mayNumber() const;
     Task<> numberDocuments();
+    Task<> startAgain();
     Task<> removeSecretsFromBackups();
     void refresh();
     LinkView look() const;

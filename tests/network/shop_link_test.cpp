@@ -284,6 +284,33 @@ TEST(ShopLink, ARestoredProvisionalNumberBecomesRealBeforeOthersJoin) {
     EXPECT_FALSE(AppStore::isTempNumber(main.store->jobs[0]->number));
 }
 
+TEST(ShopLink, AMainComputerNumbersWhatAMembersBackupBroughtAndTellsTheOthers) {
+    Computer main, office;
+    const QString customer = main.store->upsertCustomer({.name = "Bo"})->id;
+    join(office, main);
+    const auto restore = [&] {
+        {
+            const AppStore::Edit edit(*main.store);
+            main.store->change(main.store->createJob(customer, {}, "Broken")).number = "T-AB12-7";
+        }
+        const QString backup = main.folder.filePath("backup.zip");
+        finished(main.store->exportBackup(backup));
+        finished(main.store->importBackup(backup));
+    };
+    const auto isNumbered = [](const Computer& at) {
+        return !at.store->jobs.empty() && !AppStore::isTempNumber(at.store->jobs.back()->number);
+    };
+    restore();
+    finished(main.link->numberRestored());
+    EXPECT_TRUE(isNumbered(main));
+    EXPECT_TRUE(comesTrue([&] { return isNumbered(office); }));
+    restore(); // and the program ended just then
+    main.stop();
+    main.start();
+    EXPECT_TRUE(isNumbered(main));
+    EXPECT_TRUE(comesTrue([&] { return office.store->jobs.size() == 2 && isNumbered(office); }));
+}
+
 TEST(ShopLink, NothingOfAMemberWithoutItsDataReachesTheShop) {
     Computer main, bench;
     main.store->upsertCustomer({.name = "Bo"});

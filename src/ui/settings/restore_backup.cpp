@@ -2,6 +2,7 @@
 #include "data/edit.h"
 #include "data/folders.h"
 #include "models/format.h"
+#include "network/shop_link.h"
 #include "ui/kit/dialog.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/messages.h"
@@ -123,6 +124,7 @@ Task<> restoreBackup() {
             kept = co_await keepSafetyCopy();
             before = store->settings;
             co_await shopKeeper().importBackup(*path);
+            if (shopLink) co_await shopLink->numberRestored();
         }
         const QString restored =
             tr("Backup restored. Your data from before is kept in {file}.", {{"file", nameOf(kept)}});
