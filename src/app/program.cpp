@@ -235,9 +235,9 @@ Task<bool> Program::mayQuit() {
         if (!sure) co_return false;
     }
     if (!shop) co_return true;
-    aboutToQuit().notify();
     for (auto waited = 0ms; Unfinished::any() && waited < 10s; waited += 50ms)
         co_await pause(50ms, window.get());
+    aboutToQuit().notify(); // somebody may have typed on meanwhile
     const bool saved = co_await shop->flush() || shop->readOnly();
     if (!saved && !co_await leavesUnsaved()) co_return false;
     if (!network) co_return true;

@@ -6,9 +6,10 @@
 #include "ui/kit/window.h"
 #include "ui/messages/tell_customer.h"
 #include "ui/shop/open.h"
+#include "ui/shop/quitting.h"
 
 #include <QFile>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 TEST(Program, EndsWithACheckInThatIsHalfTyped) {
     {
@@ -38,8 +39,15 @@ TEST(Program, QuitsWhenAMessageOnItsWayHasBeenNoted) {
     });
     const QString lock = store->folder() + "/quelmo.lock";
     user.waitFor([&] { return QFile::exists(lock); }, "the data's lock");
+    edit([](AppStore& shop) { shop.settings.setupDone = true; });
+    settle();
     startFlow(tellTheCustomer(jobId, MessageKind::ready));
+    std::optional<Unfinished> another(std::in_place);
     Window::current()->mayClose();
+    startFlow(startNewJob({}));
+    user.fill("In the customer's words", "Typed meanwhile");
+    another.reset();
     while (QFile::exists(lock)) QCoreApplication::processEvents();
     EXPECT_EQ(store->job(jobId)->notes.last().text, "Message to customer (SMS): Ready to collect");
+    EXPECT_THAT(store->settings.checkInDraft.json, testing::HasSubstr("Typed meanwhile"));
 }
