@@ -100,8 +100,9 @@ Task<> MemberLink::push() {
 }
 
 std::string MemberLink::nextTempNumber() {
-    const QByteArray prefix = sha256Hex(QByteArray::fromStdString(state.deviceId)).left(4).toUpper();
-    return "T-" + prefix.toStdString() + '-' + std::to_string(++state.tempCounter);
+    QByteArray own = sha256Hex(QByteArray::fromStdString(state.deviceId));
+    while (own.left(4).toInt() / 100 == 20) own.remove(0, 1); // reads as a year of real numbers
+    return "T-" + own.left(4).toUpper().toStdString() + '-' + std::to_string(++state.tempCounter);
 }
 
 // --- The session ---

@@ -258,13 +258,14 @@ TEST(ShopLink, ProvisionalNumbersBecomeRealAtTheNextStart) {
     const QString customer = bench.store->upsertCustomer({.name = "Bo"})->id;
     {
         const AppStore::Edit edit(*bench.store);
-        for (const char* number : {"T-AB12-7", "T-2026-0001"})
+        for (const char* number : {"T-AB12-7", "T-2026-0001", "T-2026-1000"})
             bench.store->change(bench.store->createJob(customer, {}, "Broken")).number = number;
     }
     bench.stop();
     bench.start();
     EXPECT_FALSE(AppStore::isTempNumber(bench.store->jobs[0]->number));
     EXPECT_EQ(bench.store->jobs[1]->number, "T-2026-0001");
+    EXPECT_EQ(bench.store->jobs[2]->number, "T-2026-1000");
 }
 
 TEST(ShopLink, ARestoredProvisionalNumberBecomesRealBeforeOthersJoin) {

@@ -47,9 +47,8 @@ bool AppStore::isTempNumber(const QString& number) {
     if (!number.startsWith("T-")) return false;
     const QStringList parts = number.split('-');
     if (parts.size() != 3 || parts[1].size() != 4) return false;
-    // T-2026-0001 and T-2026-1000 were issued with the prefix "T", and stand on paper.
-    const int year = parts[1].toInt();
-    return year < 2020 || year >= 2040 || parts[2].size() < 4;
+    // A shop whose prefix was a T has T-2026-0001 and T-2026-1000.
+    return !parts[2].startsWith('0') && (parts[1].toInt() / 100 != 20 || parts[2].size() < 4);
 }
 
 bool AppStore::setNextNumber(const QString& kind, int number) {
