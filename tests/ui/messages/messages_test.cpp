@@ -2,10 +2,12 @@
 #include "support/screen_test.h"
 #include "support/servers.h"
 #include "ui/documents/reports.h"
+#include "ui/frame/root.h"
 #include "ui/kit/text.h"
 #include "ui/kit/view.h"
 #include "ui/messages/composer.h"
 #include "ui/messages/tell_customer.h"
+#include "ui/shop/open.h"
 
 #include <QClipboard>
 #include <QDesktopServices>
@@ -132,6 +134,15 @@ TEST_F(Messages, TwoClicksSendOneMessage) {
     user->doubleClick("Send email");
     user->waitToSee("Email sent to mette@mail.example");
     EXPECT_FALSE(eventually([&] { return gateway.requests.size() + mail.messages.size() > 2; }, 100));
+
+    shop->settings.setupDone = true;
+    shop->settings.smsAuto = {"ready"};
+    shop->setStatus(shop->job(job->id), JobStatus::repairing);
+    open(view<Root>());
+    openJob(job->id);
+    user->doubleClick("Mark ready and tell the customer");
+    user->waitToSee("Ready to collect: SMS sent to Mette Holm");
+    EXPECT_FALSE(eventually([&] { return gateway.requests.size() > 2; }, 100));
 }
 
 TEST_F(Messages, OtherProgramsTakeTheTextOrItIsCopied) {
