@@ -6,6 +6,7 @@
 #include "ui/customers/combined_invoices.h"
 #include "ui/customers/record_page.h"
 #include "ui/kit/controls.h"
+#include "ui/kit/each_minute.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/scroll.h"
@@ -45,6 +46,7 @@ private:
 
     const QString id;
     const Action leave;
+    EachMinute minute{[this] { refresh(); }};
 };
 
 Element CustomerPage::build() {

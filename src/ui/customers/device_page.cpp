@@ -5,6 +5,7 @@
 #include "models/health_score.h"
 #include "ui/customers/record_page.h"
 #include "ui/kit/choices.h"
+#include "ui/kit/each_minute.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/view.h"
@@ -31,6 +32,7 @@ private:
 
     const QString id;
     const Action leave;
+    EachMinute minute{[this] { refresh(); }};
 };
 
 // --- What it is ---

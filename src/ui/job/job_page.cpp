@@ -8,6 +8,7 @@
 #include "ui/job/overview_tab.h"
 #include "ui/job/repair_tab.h"
 #include "ui/kit/controls.h"
+#include "ui/kit/each_minute.h"
 #include "ui/kit/labels.h"
 #include "ui/kit/layer.h"
 #include "ui/kit/menu.h"
@@ -57,6 +58,7 @@ private:
     JobTab tab;
     Leave leave;
     bool isDeleted = false, tabWasChosen = false;
+    EachMinute minute{[this] { refresh(); }}; // what was promised is late by itself, and what is owed overdue
 };
 
 std::vector<JobPage*> openPages; // the one opened last lies on top

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/purchase_list.h"
+#include "ui/kit/each_minute.h"
 #include "ui/kit/field.h"
 #include "ui/kit/view.h"
 
@@ -26,5 +27,6 @@ private:
     Part part = Part::purchases;
     std::optional<ReportPeriod> period = ReportPeriod::thisMonth; // none: every purchase
     FieldText query;
-    Records<Purchase> listed; // as last built
+    Records<Purchase> listed;                 // as last built
+    EachMinute minute{[this] { refresh(); }}; // it moves on with the month
 };

@@ -114,6 +114,21 @@ TEST_F(CustomersTest, TheQuestionBeforeDeletingCountsJobsThatOthersBookedForThei
     user.waitToSee("This customer is already anonymised and stays for the books.");
 }
 
+TEST_F(CustomersTest, WhatIsNewGrowsOldWhileAPageIsOpen) {
+    const auto mette = shop.addCustomer("Mette");
+    const auto phone = shop.addDevice(mette, DeviceType::phone);
+    addJob(mette, phone);
+    const Time booked = shop.now;
+    for (const auto& show : {showCustomerPage, showDevicePage}) {
+        shop.now = booked + 59'900ms;
+        open(text("Frame"));
+        startFlow(show(show == showCustomerPage ? mette->id : phone->id));
+        user->waitToSee("just now");
+        shop.now = booked + 60'010ms;
+        user->waitToSee("1 min ago");
+    }
+}
+
 TEST_F(CustomersTest, ADeletedCustomerOrDeviceLeavesItsPage) {
     const auto mette = shop.addCustomer("Mette");
     const auto phone = shop.addDevice(mette, DeviceType::phone);

@@ -123,6 +123,16 @@ TEST_F(JobPageTest, whatIsTypedStaysWhileTheJobChangesElsewhere) {
     EXPECT_EQ(job()->technician, "Anna");
 }
 
+TEST_F(JobPageTest, anInvoiceFallsDueWhileItsPageIsOpen) {
+    addLine(100);
+    shop->issueInvoice(job());
+    shop.now = *job()->dueDate() - 100ms;
+    open(JobTab::money);
+    EXPECT_FALSE(user->sees("Overdue"));
+    shop.now = shop.now + 110ms;
+    user->waitToSee("Overdue");
+}
+
 TEST_F(JobPageTest, aNoteIsWrittenDeletedAndBroughtBack) {
     for (int i = 0; i < 9; ++i) shop->addNote(job(), "Earlier " + QString::number(i), true);
     open();

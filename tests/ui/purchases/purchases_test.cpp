@@ -63,6 +63,15 @@ TEST_F(Purchases, AreListedAndSummedByPeriodAndSearch) {
     EXPECT_TRUE(anna.sees("200,00 kr."));
 }
 
+TEST_F(Purchases, MoveOnWithTheMonth) {
+    addPurchase("Vondel", "VP-1", 125, Time::local(2026, 3, 1));
+    shop.now = Time::local(2026, 3, 31, 23, 59, 59, 900'000);
+    User& anna = open(view<PurchasesPage>());
+    anna.waitToSee("Vondel · VP-1");
+    shop.now = Time::local(2026, 4, 1, 0, 0, 0, 10'000);
+    anna.waitUntilGone("Vondel · VP-1");
+}
+
 TEST_F(Purchases, AForeignInvoiceIsTypedIn) {
     User& anna = open(view<PurchasesPage>());
     anna.click("New purchase");
