@@ -57,7 +57,10 @@ Element saleDone(const Ref<Sale>& done, const LeaveWith<QString>& leave) {
                                      outlinedButton(tr("Print receipt"), print, "print"),
                                      filledButton(tr("Done"), [=] { leave(*typed); }).focus(next)},
                          .width = 420}))
-        .onText([typed](const QString& text) { *typed += text; });
+        .onText([typed, next](const QString& text) {
+            *typed += text;
+            next.take(); // from a button that was pressed before: the scanner's Return isn't for that one
+        });
 }
 
 } // namespace

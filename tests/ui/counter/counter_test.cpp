@@ -115,13 +115,21 @@ TEST_F(CounterTest, aScanCountsWhereverTheFocusIs) {
     user.type("5701234567899\n"); // while it still says what was paid
     EXPECT_TRUE(user.sees("1 × 99,95 kr."));
     user.click("Clear");
+
+    user.click("Case");
+    user.click("pay-0");
+    user.click("Print receipt");
+    user.click("page-close");
+    user.type("5701234567899\n5701234567899\n"); // Return is the scanner's, not the button's
+    EXPECT_TRUE(user.sees("2 × 99,95 kr."));
+    user.click("Clear");
     user.fill("counter-search", "cab"); // stays in the field when its article is clicked
     user.click("Cable USB-C");
     user.click("pay-0");
     user.click("Done");
     user.type("5701234567899\n");
     user.click("pay-0");
-    EXPECT_EQ(shop->sales.size(), 3u);
+    EXPECT_EQ(shop->sales.size(), 4u);
 }
 
 TEST_F(CounterTest, theCustomerStaysWhateverIsPressedNext) {
