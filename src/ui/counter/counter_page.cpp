@@ -25,7 +25,7 @@ CounterPage::~CounterPage() {
 
 Element CounterPage::build() {
     const int gap = isWide() ? 20 : 16;
-    const Element products = productsPanel(till, scroller), sale = salePanel(till);
+    const Element products = productsPanel(till, scroller), sale = salePanel(till, scroller);
     const Element selling =
         isWide() ? Element(row({column({filling(products)}).grow(3), column({filling(sale)}).grow(2)})
                                .gap(gap)

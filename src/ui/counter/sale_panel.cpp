@@ -22,8 +22,9 @@ constexpr QRgb faint = theme::at(0.6, theme::white);
 
 class SalePanel : public View {
 public:
-    explicit SalePanel(std::shared_ptr<Till> till)
-        : till(std::move(till)) {
+    SalePanel(std::shared_ptr<Till> till, Scroller page)
+        : till(std::move(till))
+        , page(std::move(page)) {
         follow(*this->till);
         follow(*store);
     }
@@ -85,10 +86,15 @@ private:
 
     void clear() {
         const Till::Kept kept = till->keep();
-        till->clear();
+        empty();
         snack(tr("Sale cleared."), tr("Undo"), [kept, on = std::weak_ptr(till)] {
             if (const auto till = on.lock()) till->restore(kept);
         });
+    }
+
+    void empty() {
+        page.hold("counter-products");
+        till->clear();
     }
 
     // --- What it comes to ---
@@ -242,7 +248,7 @@ private:
                                         .tendered = tendered});
             },
             {.needs = Permission::counter});
-        till->clear();
+        empty();
         start(finish(sale->id));
     }
     Task<> finish(QString saleId) {
@@ -252,8 +258,11 @@ private:
     }
 
     const std::shared_ptr<Till> till;
+    Scroller page;
 };
 
 } // namespace
 
-Element salePanel(std::shared_ptr<Till> till) { return view<SalePanel>(std::move(till)); }
+Element salePanel(std::shared_ptr<Till> till, const Scroller& page) {
+    return view<SalePanel>(std::move(till), page);
+}

@@ -160,13 +160,15 @@ void ScrollNode::doPlace() {
     const QSize size = own().sideways ? QSize(std::max(all.width(), rect().width()), rect().height())
                                       : QSize(rect().width(), std::max(all.height(), rect().height()));
     length = own().sideways ? all.width() : all.height();
-    at = std::clamp(at, 0, furthest());
+    at = std::clamp(at, 0, furthest() + beyond);
     page->resize(size);
     page->show();
     if (child) child->place(QRect(QPoint(0, 0), size));
     if (const auto was = std::exchange(held, std::nullopt))
         if (const Node* node = findNamed(*this, was->first))
-            at = std::clamp(at + placeOf(*node, *page).y() - was->second, 0, furthest());
+            keepInPlace(std::max(-at, placeOf(*node, *page).y() - was->second));
+    beyond = std::max(0, at - furthest());
+    if (beyond) length = at + rect().height();
     bar->setGeometry(own().sideways ? QRect(0, rect().height() - 12, rect().width(), 12)
                                     : QRect(rect().width() - 12, 0, 12, rect().height()));
     bar->setVisible(furthest() > 0);

@@ -18,7 +18,7 @@ public:
     void reveal(const QString& name);
     // The same for a row of the list with this name, also for one that doesn't exist yet.
     void revealRow(const QString& list, int row);
-    // Leaves it where it is seen, although something above it is about to grow.
+    // Leaves it where it is seen, although something above it is about to grow or to shrink.
     void hold(const QString& name);
     // To what is first called so, or holds these words.
     void toWords(const QString& words);

@@ -58,5 +58,6 @@ private:
     std::shared_ptr<Scroller::Link> link;
     std::vector<std::pair<Node*, std::function<void()>>> lists;
     int at = 0, length = 0;
+    int beyond = 0;                              // empty room below the content, while what is held needs it
     std::optional<std::pair<QString, int>> held; // and where it was
 };

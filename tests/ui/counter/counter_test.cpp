@@ -291,6 +291,20 @@ TEST_F(CounterTest, theDrawerIsRightAtNight) {
     user.screenshot("counter-reports");
 }
 
+TEST_F(CounterTest, anArticleStaysUnderTheMouseThoughTheWholePageFits) {
+    User& user = open({720, 1200});
+    const QWidget& article = *user.find("Cable USB-C");
+    const auto place = [&] { return article.mapTo(window.get(), article.rect().center()); };
+    const QPoint at = place();
+    for (int pieces = 0; pieces < 2; ++pieces) {
+        user.clickAt(at);
+        EXPECT_EQ(place(), at); // and no button to pay
+    }
+    user.click("pay-0");
+    user.click("Done");
+    EXPECT_EQ(place(), at);
+}
+
 TEST_F(CounterTest, fitsASmallWindow) {
     User& user = open({800, 600});
     shop->createSale({{.description = QString("Very long name ").repeated(20), .qty = 1, .unitPrice = 9}},
