@@ -42,7 +42,6 @@ public:
     int year() const { return date().year(); }
     int month() const { return date().month(); }
     int day() const { return date().day(); }
-    int weekday() const { return date().dayOfWeek(); } // Monday is 1
     int hour() const;
     int minute() const;
 
