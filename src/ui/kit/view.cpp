@@ -125,6 +125,10 @@ int View::windowHeight() const {
 
 void View::start(Task<> flow) { startFlow(std::move(flow)); }
 
+void View::tellProblem() {
+    perform([] { throw; });
+}
+
 static Task<> watched(Task<> flow) {
     QString problem;
     try {

@@ -53,15 +53,21 @@ protected:
 private:
     friend class ViewNode;
     friend class Refresher;
+    static void tellProblem(); // within a catch
     template <class T, class Wait> static Task<T> guarded(Wait wait, std::weak_ptr<bool> standing) {
-        if constexpr (std::is_void_v<T>) {
-            co_await wait;
-            if (standing.expired()) throw Gone();
-        } else {
-            T result = co_await wait;
-            if (standing.expired()) throw Gone();
-            co_return result;
+        try {
+            if constexpr (std::is_void_v<T>) {
+                co_await wait;
+                if (!standing.expired()) co_return;
+            } else {
+                T result = co_await wait;
+                if (!standing.expired()) co_return result;
+            }
+        } catch (...) {
+            if (!standing.expired()) throw;
+            tellProblem(); // now: the flow may catch it, and use the view for that
         }
+        throw Gone();
     }
 
     std::shared_ptr<bool> standing = std::make_shared<bool>(true);

@@ -103,6 +103,15 @@ private:
         start(join(*read.invite));
     }
 
+    // Whoever cancels, or leaves the page, needs no word about it.
+    static Task<> unlessCancelled(Task<> joining) {
+        try {
+            co_await joining;
+        } catch (const JoinError& problem) {
+            if (problem.why == JoinFailure::cancelled) throw Gone();
+            throw;
+        }
+    }
     Task<> join(JoinInvite invite) {
         if (!shopLink || !mayChangeData()) co_return;
         const int mine = ++attempt;
@@ -120,7 +129,7 @@ private:
         QString failure;
         bool joined = false;
         try {
-            co_await shown(shopLink->join(invite, device, showDigits));
+            co_await shown(unlessCancelled(shopLink->join(invite, device, showDigits)));
             joined = true;
         } catch (const JoinError& problem) {
             failure = reasonFor(problem.why);

@@ -7,6 +7,7 @@
 #include "ui/kit/scroll.h"
 #include "ui/kit/view.h"
 #include "ui/kit/window.h"
+#include "util/errors.h"
 
 #include <gtest/gtest.h>
 
@@ -301,6 +302,44 @@ TEST(Flows, endWithThePageThatWaits) {
     user.waitUntilGone("Delete this job?");
     EXPECT_FALSE(AskingPage::answered);
     EXPECT_TRUE(AskingPage::held.expired());
+}
+
+namespace {
+class SavingPage : public View {
+public:
+    static inline bool resumed = false;
+    explicit SavingPage(Answer<bool> written)
+        : written(std::move(written)) {}
+
+private:
+    Element build() override {
+        return filledButton("Save", [this] { return save(); });
+    }
+    static Task<> saved(Answer<bool>::Wait written) {
+        if (!co_await written) throw ShownError("The disk is full.");
+    }
+    Task<> save() {
+        resumed = false;
+        try {
+            co_await shown(saved(written));
+        } catch (const std::exception&) {
+            resumed = true;
+        }
+    }
+    const Answer<bool> written;
+};
+} // namespace
+
+TEST(Flows, aPageThatHasGoneHearsOfNoFailureButThePersonDoes) {
+    const Answer<bool> written;
+    Window window(view<Pages>(std::function<Element()>([&] { return view<SavingPage>(written); })));
+    User user(window);
+    user.click("Save");
+    Pages::one->show([] { return text("Another page"); });
+    user.waitToSee("Another page");
+    written.give(false);
+    user.waitToSee("The disk is full.");
+    EXPECT_FALSE(SavingPage::resumed);
 }
 
 TEST(Flows, endWithTheWindowThatTheyWaitFor) {
