@@ -8,6 +8,7 @@
 #include "ui/shared/scan_code.h"
 #include "ui/shop/record_dialog.h"
 
+#include <QApplication>
 #include <QTimer>
 
 namespace {
@@ -29,13 +30,13 @@ public:
         , priceList(store->items) {
         follow(*store);
         this->leave.ask([this] { return mayLeave(); });
+        QObject::connect(qApp, &QApplication::focusChanged, &focusWatch, [this] { settle(); });
     }
 
 private:
     Element build() override {
         listed = partsNamed(query.text());
-        for (const auto& [id, count] : counts)
-            if (!count.hasFocus()) settled[id] = count.text();
+        settle();
         const int changes = changed();
         const QString label = changes ? trn(changes, "Save 1 change", "Save {n} changes") : tr("Save");
         return dialogPanel(
@@ -49,6 +50,11 @@ private:
                          filledButton(label, [this] { save(); }).enabled(changes > 0)},
              .width = 560,
              .listHeight = 574});
+    }
+
+    void settle() {
+        for (const auto& [id, count] : counts)
+            if (!count.hasFocus()) settled[id] = count.text();
     }
 
     Records<PriceItem> partsNamed(const QString& typed) const {
@@ -113,7 +119,6 @@ private:
         if (line >= int(listed.size())) return;
         counts[listed[size_t(line)]->id].focus(true);
         scroller.revealRow(listName, line);
-        refresh();
     }
 
     // As it is now: somebody may sell while others count.
@@ -187,6 +192,7 @@ private:
     std::map<QString, QString> settled;  // the same, before somebody began to type there
     FieldText query;
     Scroller scroller;
+    QObject focusWatch; // the last member: gone first
 };
 
 } // namespace

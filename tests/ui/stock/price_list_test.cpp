@@ -126,11 +126,17 @@ TEST_F(PriceList, WhatIsCountedTakesThePlaceOfTheStock) {
     anna.type("4");
     anna.waitToSee("Save 2 changes");
     anna.screenshot("stocktake");
-    anna.fill("count-" + battery->id, "5");
+    anna.fill("count-" + battery->id, "4");
     anna.press(Qt::Key_Return);
     anna.type("5712345678909\n"); // scanned over the number of the next line
-    EXPECT_EQ(anna.valueOf("count-" + battery->id), "6");
+    EXPECT_EQ(anna.valueOf("count-" + battery->id), "5");
     EXPECT_EQ(anna.valueOf("count-" + cable->id), "4");
+    anna.fill("count-" + cable->id, "7");
+    anna.click("count-" + battery->id);
+    anna.click("count-" + cable->id); // and back to it, without having typed elsewhere
+    anna.press(QKeySequence::SelectAll);
+    anna.type("5712345678909\n");
+    EXPECT_EQ(anna.valueOf("count-" + cable->id), "7");
     for (const char* wrong : {"3,5", "four"}) {
         anna.fill("count-" + cable->id, wrong);
         anna.fill("stocktake-search", "batt");
