@@ -43,7 +43,7 @@ public:
     Task<> answerJoin(bool allow);
     Task<> removeDevice(QString id);
     std::vector<DeviceEntry> devices() const;
-    Task<> numberRestored(); // a backup that a member made may hold provisional numbers
+    Task<> numberRestored();                // a backup that a member made may hold provisional numbers
     std::optional<QString> address() const; // for browsers in the shop; none while it isn't running
 
     // A member.
