@@ -22,8 +22,7 @@ HandOverAmounts handOverAmounts(const AppStore& shop, const Job& job, const Hand
         amounts.paid = *terms.part;
         amounts.unpaid = due - amounts.paid;
     } else {
-        const bool inCash = !terms.method.isEmpty() && shop.isCashMethod(terms.method);
-        amounts.paid = roundToCents(inCash ? roundCash(due, shop.settings.cashRounding) : due);
+        amounts.paid = terms.method.isEmpty() ? roundToCents(due) : shop.inHand(terms.method, due);
         // Settles the job to the last fraction of a cent, without those of the arithmetic.
         amounts.rounding = std::round((due - amounts.paid) * 1e6) / 1e6;
     }

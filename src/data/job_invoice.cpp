@@ -24,7 +24,8 @@ double amountToGiveBack(const AppStore& store, const Job& job) {
 
 Payment paymentBack(const AppStore& store, const Job& job, const QString& method) {
     const double excess = amountToGiveBack(store, job);
-    const bool inCash = store.isCashMethod(method);
-    const double amount = roundToCents(inCash ? roundCash(excess, store.settings.cashRounding) : excess);
-    return {.amount = 0 - amount, .method = method, .rounding = inCash ? roundToCents(amount - excess) : 0};
+    const double amount = store.inHand(method, excess);
+    return {.amount = 0 - amount,
+            .method = method,
+            .rounding = store.isCashMethod(method) ? roundToCents(amount - excess) : 0};
 }

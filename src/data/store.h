@@ -300,6 +300,7 @@ public:
     double cashRoundingFor(Ref<Job> job, const QString& method, double amount) const;
     std::optional<Payment> payWithCredit(Ref<Job> job, double amount);
     bool isCashMethod(const QString& method) const;
+    double inHand(const QString& method, double amount) const; // cash in whole coins, all else in cents
     bool isCreditMethod(const QString& method) const;
     bool isGiftCardMethod(const QString& method) const;
     bool isVoucherMethod(const QString& method) const; // customer credit or a gift card

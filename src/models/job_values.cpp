@@ -98,8 +98,9 @@ Totals Job::totals(const AppSettings& settings) const {
 }
 
 double Job::netPaid() const {
-    const double left = paid() - refunded() - movedToCredit();
-    return std::abs(left) < 1e-6 ? 0 : left; // sums of fractions seldom meet exactly
+    double left = paid() - refunded();
+    addMoney(left, -movedToCredit());
+    return left;
 }
 
 double Job::balance(const AppSettings& settings) const { return settings.payable(exactBalance(settings)); }

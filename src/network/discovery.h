@@ -18,8 +18,8 @@ Task<std::optional<FoundMain>> findMain(QByteArray question, QString shopId, std
 inline QByteArray whereIs(const QString& shopId) { return "QM-WHERE " + shopId.toUtf8(); }
 inline QByteArray whoseCodeIs(const QString& code) { return "QM-WHERE-CODE " + code.toUtf8(); }
 
-extern QStringList (
-    *ownAddresses)(); // IPv4, of all interfaces that reach other computers; tests may have their own
+// IPv4, of all interfaces that reach other computers. Tests may have their own.
+extern QStringList (*ownAddresses)();
 
 // The main computer's side: answers, and notices another main computer of the same shop.
 class DiscoveryAnswers : public QObject {

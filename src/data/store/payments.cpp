@@ -18,6 +18,10 @@ bool AppStore::isCashMethod(const QString& method) const {
     return sameMethod(settings, method, settings.cashMethod);
 }
 
+double AppStore::inHand(const QString& method, double amount) const {
+    return roundToCents(isCashMethod(method) ? roundCash(amount, settings.cashRounding) : amount);
+}
+
 bool AppStore::isCreditMethod(const QString& method) const {
     return sameMethod(settings, method, settings.creditMethod);
 }
@@ -204,8 +208,8 @@ void AppStore::payCombined(Ref<CombinedInvoice> invoice, Time at, const QString&
     // Who pays the whole invoice settles every job on it, though none comes to whole cents. Of half a cent
     // either side may be paid, and cash to the smallest coin.
     const double due = invoiceBalance(*invoice);
-    const double inCoins = isCashMethod(method) ? roundCash(due, settings.cashRounding) : due;
-    const bool all = std::abs(due - amount) < 0.0051 || std::abs(inCoins - amount) <= moneyTolerance;
+    const bool all =
+        std::abs(due - amount) < 0.0051 || std::abs(inHand(method, due) - amount) <= moneyTolerance;
     // The last job takes the rest, even when that is more than it costs. When all is paid it is the one that
     // owes most, since a small one may owe less than the rounding.
     if (all) std::ranges::stable_sort(billed, {}, [&](const auto& job) { return job->balance(settings); });

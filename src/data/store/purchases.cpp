@@ -32,16 +32,17 @@ QStringList AppStore::supplierNames() const {
     return names;
 }
 
+static Records<UsedDevice> boughtInWith(const AppStore& shop, const Purchase& purchase) {
+    return recordsWhere(shop.usedDevices, [&](const auto& used) { return used.purchaseId == purchase.id; });
+}
+
 // Two deliveries of one order, or two devices bought in: each was booked for goods of its own.
 static bool areTwo(const AppStore& shop, const Purchase& a, const Purchase& b) {
-    const auto boughtIn = [&](const Purchase& purchase) {
-        return anyRecord(shop.usedDevices, [&](const auto& used) { return used.purchaseId == purchase.id; });
-    };
     return anyRecord(shop.orders,
                      [&](const PurchaseOrder& order) {
                          return order.purchaseIds.contains(a.id) && order.purchaseIds.contains(b.id);
                      }) ||
-           (boughtIn(a) && boughtIn(b));
+           (!boughtInWith(shop, a).empty() && !boughtInWith(shop, b).empty());
 }
 
 Ref<Purchase> AppStore::duplicateOf(const Purchase& purchase) const {
@@ -79,10 +80,6 @@ static QHash<QString, double> costsOf(const Purchase& purchase) {
         if (const double cost = netCostOf(line, purchase); line.itemId && cost > 0)
             costs[*line.itemId] = roundToCents(cost);
     return costs;
-}
-
-static Records<UsedDevice> boughtInWith(const AppStore& shop, const Purchase& purchase) {
-    return recordsWhere(shop.usedDevices, [&](const auto& used) { return used.purchaseId == purchase.id; });
 }
 
 // What was paid for a second-hand device, and how, decides the tax on its margin and a seller's credit.

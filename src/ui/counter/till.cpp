@@ -2,7 +2,6 @@
 #include "l10n/l10n.h"
 #include "ui/kit/messages.h"
 #include "ui/shop/allowed.h"
-#include "util/money.h"
 
 static auto placeOf(std::vector<Till::Line>& lines, const QString& key) {
     return std::ranges::find(lines, key, &Till::Line::key);
@@ -88,10 +87,7 @@ Totals Till::totals() const {
     return Totals::of(store->settings.pricesIncludeTax, sum, store->settings.taxRate);
 }
 
-double Till::toPay(const QString& way) const {
-    const double gross = totals().gross;
-    return roundToCents(store->isCashMethod(way) ? roundCash(gross, store->settings.cashRounding) : gross);
-}
+double Till::toPay(const QString& way) const { return store->inHand(way, totals().gross); }
 
 bool mayCharge(const LineItem& line, const std::optional<LineItem>& before) {
     const bool otherPrice = before && before->itemId && line.unitPrice != before->unitPrice;

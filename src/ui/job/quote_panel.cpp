@@ -18,6 +18,7 @@ static QString whatToDo(const Job& job) {
 }
 
 static Elements quoteActions(const Job& job) {
+    if (job.status == JobStatus::cancelled) return {};
     const QString id = job.id;
     const bool hasLines = !job.lineItems.isEmpty();
     Elements all;
@@ -42,7 +43,7 @@ Element quotePanel(const Job& job) {
     MoneyPanel parts{.title = tr("1 · Quote")};
     if (const QString todo = whatToDo(job); !todo.isEmpty()) parts.about = caption(todo);
     if (job.quoteSentAt) parts.mark = greyPill(tr("Sent {date}", {{"date", fmtDate(*job.quoteSentAt)}}));
-    if (Elements actions = quoteActions(job); job.status != JobStatus::cancelled && !actions.empty())
+    if (Elements actions = quoteActions(job); !actions.empty())
         parts.body.push_back(wrap(std::move(actions)));
     parts.body.push_back(documentCard(job.id, JobDoc::quote, {.enabled = !job.lineItems.isEmpty()}));
     return moneyPanel(std::move(parts));

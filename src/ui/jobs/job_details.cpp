@@ -144,7 +144,7 @@ Element latest(const Job& job) {
                                     QRegularExpression::UseUnicodePropertiesOption);
     Elements all;
     for (auto entry = store->activity.rbegin(); entry != store->activity.rend() && all.size() < 2; ++entry)
-        if ((*entry)->text.contains(number))
+        if ((*entry)->text.contains(job.number) && (*entry)->text.contains(number)) // the quick look first
             all.push_back(text(fmtTime((*entry)->at) + ", " + (*entry)->user + ": " + (*entry)->text)
                               .font(13)
                               .lines(2));

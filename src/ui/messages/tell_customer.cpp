@@ -8,9 +8,6 @@
 #include "ui/messages/outgoing.h"
 #include "ui/shop/quitting.h"
 
-#include <QScopeGuard>
-#include <set>
-
 static Ref<Customer> customerOf(const QString& jobId) {
     const Ref<Job> job = store->job(jobId);
     return job ? store->customer(job->customerId) : nullptr;
@@ -21,13 +18,10 @@ Task<> tellTheCustomer(QString jobId, MessageKind kind) {
     const QString phone = customer ? customer->phone.trimmed() : QString();
     QString problem;
     if (!phone.isEmpty() && sendsAutomatically(store->settings, kind)) {
-        static std::set<std::pair<QString, MessageKind>> onTheirWay; // a double click tells nobody twice
-        const std::pair one(jobId, kind);
-        if (onTheirWay.contains(one)) co_return;
-        onTheirWay.insert(one);
-        const auto over = qScopeGuard([&] { onTheirWay.erase(one); });
+        const QString name = jobId + ' ' + QString::number(int(kind));
+        if (Unfinished::has(name)) co_return; // a double click tells nobody twice
+        const Unfinished sending(name);
         const OutgoingMessage message{jobId, kind, messageFor(kind, *store->job(jobId), *store)};
-        const Unfinished sending;
         try {
             co_await sendSms(store->settings, phone, message.text);
             co_return message.delivered("SMS",

@@ -13,8 +13,6 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
-#include <QScopeGuard>
-#include <QSet>
 
 namespace {
 
@@ -63,17 +61,15 @@ Task<bool> send(Reminder reminder, Way way) {
 Task<> remindAppointment(QString appointmentId) {
     const auto appointment = store->find<Appointment>(appointmentId);
     if (!appointment) co_return;
-    static QSet<QString> onTheirWay; // a mail server may take a minute, and nobody is reminded twice
-    if (onTheirWay.contains(appointmentId)) co_return snack(tr("Sending email"));
+    // A mail server may take a minute, and nobody is reminded twice.
+    if (Unfinished::has(appointmentId)) co_return snack(tr("Sending email"));
     const Ref<Customer> customer = store->customer(appointment->customerId);
     const Reminder reminder{appointmentReminder(*appointment, *store),
                             customer ? customer->email.trimmed() : QString(),
                             customer ? customer->phone.trimmed() : QString()};
     const auto way = co_await chooseWay(reminder);
     if (!way) co_return;
-    const Unfinished sending;
-    onTheirWay.insert(appointmentId);
-    const auto over = qScopeGuard([&] { onTheirWay.remove(appointmentId); });
+    const Unfinished sending(appointmentId);
     const bool sent = co_await send(reminder, *way);
     if (!sent) co_return;
     edit([&](AppStore& shop) {
